@@ -190,9 +190,14 @@ public class Canvas : TreeRoot, IDrawn
         foreach (var widget in _order) if (AreaAround(widget) is { } hitArea) _targets.Add((hitArea, widget));
     }
 
-    // What stands out of a button, such as its name below or a badge at its corner, is pressed for it.
-    static HitArea? AreaAround(Widget widget) =>
-        widget.Get<HitArea>() ?? (widget is { Box.Free: true } && widget.ParentWidget() is { } holder ? AreaAround(holder) : null);
+    // What stands out of a button, such as its name below or a badge at its corner, is pressed for it. A window is no button: its awning
+    // would keep clicks from what closes a list that is open in it.
+    static HitArea? AreaAround(Widget widget)
+    {
+        if (widget.Get<HitArea>() is { } own) return own;
+        if (widget is not { Box.Free: true } || widget.ParentWidget() is not { } holder || AreaAround(holder) is not { } area) return null;
+        return Pointer.IsTold(area.Object) ? area : null;
+    }
 
     // A panel is drawn as one unit at its own place in the order of the panel around it.
     void Collect(Panel panel)

@@ -179,6 +179,14 @@ public static class Pointer
     // Buttons do not hold on to the keys: otherwise the one pressed last would keep them from the town.
     static bool TakesKeys(SceneObject o) => o.Components.Any(static c => Messages.Answers(c.GetType(), "OnKey"));
 
+    /// <summary>Whether anything on an object hears of clicks or presses. Otherwise it only keeps them from what lies under it.</summary>
+    internal static bool IsTold(SceneObject o)
+    {
+        for (int i = 0; i < o.Components.Count; i++)
+            if (o.Components[i].GetType() is var type && (Messages.Answers(type, "OnClick") || Messages.Answers(type, "OnPress"))) return true;
+        return false;
+    }
+
     /// <summary>Gives the keys to an object, which hears OnSelect(true); the one before hears OnSelect(false).</summary>
     public static void Select(SceneObject? to)
     {

@@ -46,6 +46,15 @@ public class PointerEvents
                 s.Put("c", 0, 50, 200, panel);
                 s.Put("d", 0, 80, 20, panel);
             } },
+        { "what stands out of a button is pressed for it, what stands out of a window is nobody's", "tap -100,80 | tap 100,0",
+            "a.over a.down a.up a.click a.out b.over b.down b.up b.click", s =>
+            {
+                var window = new SceneObject("window", s.Root) { Position = new(100, 200, 0) };
+                window.Add(new Widget { Width = 100, Height = 100 });
+                window.Add<HitArea>();
+                foreach (var (holder, y) in new[] { (s.Root.Find("a")!, 80), (window, -200) })
+                    new SceneObject("part", holder) { Position = new(0, y, 0) }.Add(new Widget { Width = 40, Height = 40, Box = new() { Free = true } });
+            } },
         { "nothing is told while all is ignored, and what was held is let go", "down -100,0 | wait 1 | up | tap 100,0", "a.over a.down a.out a.up",
             s => s.Root.Add(new Later { Frame = 2, Act = () => Pointer.IgnoreAll = true }) },
         { "another window takes the focus: no click, also for a release that the system makes up", "down -100,0 | away | up | tap 100,0",
