@@ -21,7 +21,9 @@ public class BusyAction : Action
     }
 }
 
-/// <summary>Moves what a working building has to move, like the key of the toy workshop.</summary>
+/// <summary>
+/// Moves what a working building has to move, like the key of the toy workshop. It halts where it is, and goes on from there.
+/// </summary>
 public class RunAction : Action
 {
     public bool busy = true;
@@ -29,9 +31,9 @@ public class RunAction : Action
     public override void Execute()
     {
         var work = Object.GetInParents<BuildingWork>()!;
-        if (work.Get<Model>()!.Nodes.Count == 1) return;
+        if (work.Get<Model>()!.Nodes.Count == 1 || OPTION.OptionFlow.IsSavingPower) return;
         var player = work.Object.GetOrAdd<ClipPlayer>();
         if (busy) player.Play("run");
-        else player.Stop();
+        player["run"]!.Speed = busy ? 1 : 0;
     }
 }

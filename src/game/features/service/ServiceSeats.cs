@@ -109,7 +109,7 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
                 ? new TimelineBehaviourAction { animator = player, action = TimelineBehaviourAction.ACTION.PAUSE }
                 : new AnimationStopAction { animation = player });
         }
-        if (USER.Option.Instance.graphic_level > 0 && model.Spots.Any(spot => spot.Name == Smoke))
+        if (!OPTION.OptionFlow.IsSavingPower && model.Spots.Any(spot => spot.Name == Smoke))
         {
             open.Add(new BusyAction { effect = Smoke });
             close.Add(new BusyAction { effect = Smoke, busy = false });

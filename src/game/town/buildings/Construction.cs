@@ -66,7 +66,8 @@ public class SiteWork : Component
 {
     List<Particles> chips = [];
 
-    protected override void Awake()
+    // A building gets its place only after its model.
+    protected override void Start()
     {
         var place = Object.WorldPosition;
         Object.Add(new ClipPlayer { Clip = "build", Offset = Scatter.Of((int)place.X, (int)place.Z, 0) });

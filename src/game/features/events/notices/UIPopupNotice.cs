@@ -53,7 +53,7 @@ public partial class UIPopupNotice : UIPopupBase
             var shown = (NetEventFirebaseRemoteConfig.notice?.GetGSDataList("notices") ?? []).FindAll(IsShown);
             var rows = item.Show(shown, notice => notice.GetIntOrDefault("id"), (row, notice) => row
                 .SetText("txt_title", Worded(notice.GetObject("title")!)).SetText("txt_infor", Worded(notice.GetObject("desc")!))
-                .SetAtlasImage("img_icon", notice.GetString("icon") ?? "bell").SetActive("btn_link", notice.GetString("url") is not (null or ""))
+                .SetAtlasImage("img_icon", notice.GetString("icon") ?? "notice_board").SetActive("btn_link", notice.GetString("url") is not (null or ""))
                 .SetTexture("tex_thumbnail", (Texture?)null));
             Items.AddRange(rows.Zip(shown));
             empty.Active = shown.Count == 0;
