@@ -31,9 +31,10 @@ public class RunAction : Action
     public override void Execute()
     {
         var work = Object.GetInParents<BuildingWork>()!;
-        if (work.Get<Model>()!.Nodes.Count == 1 || OPTION.OptionFlow.IsSavingPower) return;
+        if (work.Get<Model>()!.Nodes.Count == 1) return;
         var player = work.Object.GetOrAdd<ClipPlayer>();
-        if (busy) player.Play("run");
-        player["run"]!.Speed = busy ? 1 : 0;
+        bool runs = busy && !OPTION.OptionFlow.IsSavingPower;
+        if (runs) player.Play("run");
+        player["run"]!.Speed = runs ? 1 : 0;
     }
 }
