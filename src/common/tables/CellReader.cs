@@ -87,7 +87,7 @@ static class CellReader
         return (record, text) =>
         {
             var pieces = text.Split(',', rest ? fields.Length : int.MaxValue);
-            if (pieces.Length < least || text == "" && least > 0)
+            if (pieces.Length < least && pieces.Length != how.Short || text == "" && least > 0)
             {
                 if (how.Loose) return;
                 throw Wrong(text, $"needs {least} values: {string.Join(", ", fields.Take(least).Select(field => field?.Name ?? "any"))}");

@@ -46,6 +46,9 @@ public sealed class ColumnAttribute(params string[] names) : Attribute
     /// <summary>A list keeps this many values.</summary>
     public int Most = int.MaxValue;
 
+    /// <summary>A record may end after this many pieces; the fields of the others stay as they are.</summary>
+    public int Short;
+
     /// <summary>A record may lack pieces, and then stays as its constructor made it.</summary>
     public bool Loose;
 

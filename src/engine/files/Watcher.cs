@@ -40,8 +40,6 @@ public sealed class Watcher : IDisposable
         Resources.ForgetAll<ModelFiles>();
         Resources.ForgetAll<ModelShape>();
         foreach (var model in World.FindAll<Model>()) model.Renew();
-        Atlas.Main.ForgetModels();
-        AtlasPages.Clear();
     }
 
     static void ReloadMap(string name)

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Pictures by name. <see cref="Main"/> holds all SVG and PNG files of content/icons and content/frames; code may make and fill others.</summary>
 public sealed class Atlas(string name)
 {
-    static readonly string[] Folders = ["icons", "frames"];
+    static readonly string[] Folders = ["icons", "frames"], Extensions = [".svg", ".png"];
     static Atlas? _main;
     static string _root = "";
     static Region _white;
@@ -28,7 +28,7 @@ public sealed class Atlas(string name)
             if (_main != null && _root == Resources.Root) return _main;
             (_main, _root) = (new("main"), Resources.Root);
             foreach (var folder in Folders)
-                foreach (var extension in new[] { ".svg", ".png" })
+                foreach (var extension in Extensions)
                     foreach (var file in Resources.FilesIn(folder, extension)) _main.Add(Path.GetFileNameWithoutExtension(file), file);
             if (Resources.File("icons/aliases", ".tsv") is { } aliases) _main.ReadAliases(aliases);
             return _main;
@@ -67,11 +67,20 @@ public sealed class Atlas(string name)
         return _icons[icon] = known;
     }
 
-    /// <summary>Adds the picture of a file, or puts it in the place of an older one.</summary>
+    /// <summary>Whether a file belongs to the pictures of <see cref="Main"/>.</summary>
+    internal static bool Holds(string file) =>
+        Array.Exists(Extensions, file.EndsWith) && Array.Exists(Folders, folder => Resources.NameOf(file).StartsWith(folder + "/"));
+
+    /// <summary>Adds the picture of a file, or puts it in the place of an older one, whose further names it takes over.</summary>
     public void Add(string icon, string file)
     {
-        _files[icon] = file;
-        _icons.Remove(icon);
+        bool replaces = _files.TryGetValue(icon, out var older) && Path.GetFileNameWithoutExtension(older) == icon;
+        string[] names = replaces ? [.. _files.Keys.Where(name => _files[name] == older)] : [icon];
+        foreach (var name in names)
+        {
+            _files[name] = file;
+            _icons.Remove(name);
+        }
     }
 
     /// <summary>Adds a picture from pixels: RGBA, colours multiplied by alpha, top row first.</summary>

@@ -88,9 +88,9 @@ public static class Layouts
             Texts.Forget();
             Canvas.TellAll("OnLocalize");
         }
-        var pictures = files.Where(static f => f.EndsWith(".svg") || f.EndsWith(".png")).ToArray();
+        var pictures = files.Where(Atlas.Holds).ToArray();
         foreach (var file in pictures) Atlas.Main.Add(Path.GetFileNameWithoutExtension(file), file);
-        bool models = files.Any(static f => f.EndsWith(".model"));
+        bool models = files.Any(static f => Markup.Short(f).StartsWith("models/"));
         if (models) Atlas.Main.ForgetModels();
         if (models || pictures.Length > 0) AtlasPages.Clear();
         var layouts = files.Where(static f => f.EndsWith(".xml")).ToArray();

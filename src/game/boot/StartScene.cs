@@ -19,7 +19,7 @@ public class StartScene : Component
         NativeManager.Instance.ClearLocalPush();
         FirebaseManager.Instance.SetFCM();
         _ = BGMManager.Instance;
-        UISplashScreen.Instance.Show().SetSlider(0).SetDesc(Localization.Get("boot.connecting"), true);
+        UISplashScreen.Instance.Show().SetSlider(0).SetSlider1(0).SetDesc(Localization.Get("boot.connecting"), true);
         StartRoutine(Preload());
     }
 

@@ -18,6 +18,7 @@ public sealed partial class AZInstance
     bool _paused, _ready;
     long _requestCounter, _nextReconnect;
     int _currAttemptConnection;
+    AzureTimer? _timer;
 
     public AZInstance(string name)
     {
@@ -97,10 +98,20 @@ public sealed partial class AZInstance
     public void ShutDown(Action? onDone)
     {
         Instances.Remove(Name);
+        _timer?.Stop();
         if (AZPlatform == null) return;
         _paused = true;
         Stop();
         onDone?.Invoke();
+    }
+
+    /// <summary>For a platform that does not call <see cref="ProcessQueues"/> itself: a timer does it from now on.</summary>
+    public void InitAllTimers()
+    {
+        const int Interval = 16;
+        _timer?.Stop();
+        _timer = AZPlatform!.GetTimer();
+        _timer.Initialize(Interval, ProcessQueues);
     }
 
     public void ProcessQueues()

@@ -10,6 +10,10 @@ public static partial class AzureUtil
 
     public static void Write(string text) => LogMessageHandler?.Invoke("GSUtil: " + Secret().Replace(text, "$1\"***\""));
 
+    public static void Log(string text) => Write("Log: " + text);
+    public static void LogError(string text) => Write("Error: " + text);
+    public static void LogException(Exception exception) => Write("Exception: " + exception);
+
     [GeneratedRegex("""("(?:\w*token|password|signature|(?:authorization)?code|PF|\w*deviceUniqueIdentifier|deviceId)"\s*:\s*)"(?:[^"\\]|\\.)*"?""",
         RegexOptions.IgnoreCase)]
     private static partial Regex Secret();

@@ -27,5 +27,6 @@ public interface IAZPlatform
     void DebugMsg(string message);
     /// <summary>Callable from any thread.</summary>
     void ExecuteOnMainThread(Action action);
+    AzureTimer GetTimer();
     string MakeHmac(string stringToHmac, string secret);
 }

@@ -76,6 +76,7 @@ public abstract class PlatformBase : Component, IAZPlatform
 
     public void DebugMsg(string message) => AzureUtil.Write(message);
     public void ExecuteOnMainThread(Action action) => _actions.Enqueue(action);
+    public abstract AzureTimer GetTimer();
     public abstract string MakeHmac(string stringToHmac, string secret);
 
     protected override void Start()
@@ -108,6 +109,8 @@ public abstract class PlatformBase : Component, IAZPlatform
 
 public sealed class DefaultPlatform : PlatformBase
 {
+    public override AzureTimer GetTimer() => new();
+
     public override string MakeHmac(string stringToHmac, string secret) =>
         Convert.ToBase64String(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), Encoding.UTF8.GetBytes(stringToHmac)));
 }

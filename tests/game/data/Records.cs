@@ -98,7 +98,8 @@ public sealed class Records : IDisposable
     {
         var all = _content
             .Table("recipes", "ID=33002; rSushi1=0; rSushi2=33005; Count2=2; rSushi3=33001; Count3=1; BonusReward=[1,33001,2][2,33005,1]")
-            .Table("missions", "EventID=160001; RewardGold=0; RewardExp=50; Reward=[30001,2]; Map=0,1; Subject=[900,1,36,52094,2,0,icon,3,2,1,icon2,999,0]")
+            .Table("missions", "EventID=160001; RewardGold=0; RewardExp=50; Reward=[30001,2]; Map=0,1; Subject=[900,1,36,52094,2,0,icon,3,2,1,icon2,999,0]",
+                "EventID=160002; Subject=[901,1,36,52094,2,0,icon,3]")
             .Table("achievements", "EventID=90100; OverlapID=[0][101,0,102]")
             .Table("guest_orders", "ID=1; Attribute0=0,-1; Attribute1=5,7; Count1=3; Attribute3=9")
             .Table("airports", "Rank=1; Status=[1,2][5,9]; Material=[30001,50,2,4]")
@@ -118,6 +119,7 @@ public sealed class Records : IDisposable
         Assert.Equal(["10000 50", "30001 2"], all.missions[0].rewards.Select(reward => $"{reward.id} {reward.count}"));
         Assert.Equal((3, 52094, 999, true),
             (all.missions[0].map, all.missions[0].subjects[0].target, all.missions[0].subjects[0].map, all.missions[0].subjects[0].quick));
+        Assert.True(all.missions[1].subjects is [{ title_id: 901, short_cut: 3, icon2: "", map: 0, quick: false }]);
         Assert.Equal(["101", "102"], all.achievements[0].overlapID);
         Assert.True(all.guest_orders[0].items is [{ count: 3 } item] && item.attributes.Contains(7));
         Assert.Equal((5, 9, 5), (all.airports[0].status.min, all.airports[0].status.max, all.airports[0].materials[0].max));
@@ -133,6 +135,14 @@ public sealed class Records : IDisposable
         Assert.Equal([(0, 1), (5, 20)], all.nudges.Select(nudge => (nudge.rank.min, nudge.rank.max)));
         Assert.Equal((11, 10, 2.5f), (all.service_cost[0].list.Count, all.service_cost[0].list[10].count, all.service_cost[0].list[10].value));
         Assert.Equal(500, all.minigame_sidescrolling_mission[0].goal);
+    }
+
+    [Fact]
+    public void A_master_has_the_number_of_his_character()
+    {
+        _content.File("tables/masters.tsv", "Int32\tString\nNpcID\tResource\n7\tchef\n");
+        var folder = new TableFolder(_content.PathOf("tables"));
+        Assert.True(folder.Read<MasterData>("masters") is [{ id: 7, resource: "chef", name: "", scripts: [] }] && folder.Faults.Count == 0);
     }
 
     [Fact]

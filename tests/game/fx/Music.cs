@@ -33,6 +33,26 @@ public class Music
     }
 
     [Fact]
+    public void A_piece_that_a_host_offers_is_played_in_the_place_of_ours()
+    {
+        string content = Resources.Root, offered = Directory.CreateTempSubdirectory("sunmere").FullName;
+        try
+        {
+            string Piece(string folder, string name) => Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "sounds", "music")).FullName, name + ".song");
+            File.Copy(Piece(content, "title"), Piece(offered, "introBG_1"));
+            Resources.Lay(offered);
+            _music.PlaySub("introBG_1", fade: false);
+            Run(.1f);
+            Assert.Equal(("introBG_1", Resources.Load<Sound>("sounds/music/title")!.Length), (Playing, _music.source.Clip!.Length));
+        }
+        finally
+        {
+            Resources.Use(content);
+            Directory.Delete(offered, recursive: true);
+        }
+    }
+
+    [Fact]
     public void A_story_piece_loops_until_an_advertisement_ends()
     {
         _music.PlaySub("unknown", fade: true);

@@ -57,6 +57,46 @@ public class RequestData
             new LeaderboardDataRequest_TEST_LB().SetOffset(5).JSONString);
     }
 
+    public class Guest
+    {
+        public string Name { get; set; } = "";
+        public long Coins { get; set; }
+        public float Mood { get; set; }
+        public DateTime Since { get; set; }
+        public int[] Orders { get; set; } = [];
+        public List<string>? Wishes { get; set; }
+        public Guest? Friend { get; set; }
+        public List<Guest> Family { get; set; } = [];
+        public Dictionary<int, int> Secret { get; set; } = [];
+    }
+
+    public sealed class Star : Guest;
+
+    [Fact]
+    public void An_object_travels_as_a_record_of_its_class()
+    {
+        var guest = new Guest
+        {
+            Name = "Mia",
+            Coins = 5_000_000_000,
+            Mood = .5f,
+            Since = new(2027, 3, 4, 5, 6, 0, DateTimeKind.Utc),
+            Orders = [3, 1],
+            Friend = new Star { Name = "Leo" },
+            Family = { new Star { Wishes = ["tea"] }, new() },
+        };
+        var record = GSDataHelpers.ObjectToGSData(guest);
+        foreach (var way in (AZData[])[record, new AZRequestData(record.JSON)])
+        {
+            var back = GSDataHelpers.GSDataToObject<Guest>(way)!;
+            Assert.Equal((guest.Name, guest.Coins, guest.Mood, guest.Since), (back.Name, back.Coins, back.Mood, back.Since));
+            Assert.True(back is { Orders: [3, 1], Wishes: null, Friend: Star { Name: "Leo" }, Family: [Star { Wishes: ["tea"] }, not Star] });
+        }
+        Assert.Null(GSDataHelpers.GSDataToObject<Star>(record));
+        Assert.Null(GSDataHelpers.GSDataToObject<Guest>(new AZRequestData().AddString("class", "System.Object")));
+        Assert.Equal(record.JSON.Length * 2, GSDataHelpers.SizeOfGSData(record));
+    }
+
     [Fact]
     public void A_record_reaches_the_listeners_of_its_registered_class()
     {

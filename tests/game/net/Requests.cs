@@ -67,6 +67,19 @@ public sealed class Requests : IDisposable
         Assert.DoesNotContain(trace, line => line.Contains("s3cret"));
     }
 
+    [Fact]
+    public void Without_the_platforms_frames_a_timer_sends()
+    {
+        _client.Get<DefaultPlatform>()!.Enabled = false;
+        Ask("A");
+        Seconds(1);
+        Assert.Empty(_sent);
+        AZ.Instance.InitAllTimers();
+        Seconds(.2);
+        Assert.Single(_sent);
+        AZ.ShutDown();
+    }
+
     [Theory]
     [InlineData(200, "")]
     [InlineData(200, "<html>Sign in to this network</html>")]

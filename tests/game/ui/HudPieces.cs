@@ -45,6 +45,27 @@ public sealed class HudPieces : OnlineFixture
             Services.mails.Receive(Services.mails.list[0].id, _ => { });
             Until(() => !mark.Active);
         },
+        ["the menu's entries are marked from level 5 on"] = () =>
+        {
+            Post(5);
+            var menu = UIPopupRoot.Instance.Find("town_side_menu")!;
+            Assert.False(UIWidgetSideMenu.CheckMail());
+            USER.User.me.info.Rank = 5;
+            Assert.Equal((true, false), (UIWidgetSideMenu.CheckMail(), UIWidgetSideMenu.CheckAttendance()));
+            Assert.Equal([true, false], new[] { "btn_mailbox", "btn_attendance" }.Select(entry => menu.FindDeep(entry)!.FindDeep("img_mark")!.Active));
+        },
+        ["a position of the level's gauge is so much experience"] = () =>
+        {
+            UIWidgetPlayerInfo.GetExpValue(2.5, out int exp, out int total);
+            var (level, next) = (UserHelper.GetRankData(3), UserHelper.GetRankData(4));
+            Assert.Equal(((level.exp + next.exp) / 2, next.exp), (exp, total));
+        },
+        ["the competition of an event stands in what the login brought"] = () =>
+        {
+            Assert.Equal("", GSDataHelpers.GetPlayerCompetition("7"));
+            Services.datas["player_script_data"] = AzureClient.AZObject.FromJson("""{"Competition":[{"event_id":"6"},{"event_id":"7","competition_id":"c"}]}""")!;
+            Assert.Equal("c", GSDataHelpers.GetPlayerCompetition("7"));
+        },
         ["the remote settings come from the server, and a tester's are his own"] = () =>
         {
             Assert.Equal(7200, NetEventFirebaseRemoteConfig.AdvertisementGuestExtraCoolTime());

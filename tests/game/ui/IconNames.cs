@@ -9,5 +9,8 @@ public sealed class IconNames
         Assert.Equal("icon_rank_1", UIIconHelper.Level(0));
         Assert.Equal("icon_coin", UIIconHelper.Cost(KZMType.Gold, 0));
         Assert.Equal("", UIIconHelper.Cost(KZMType.Buff, 0));
+        var names = Enumerable.Range(1, 6).SelectMany(n => (string[])[UIIconHelper.Level(n), UIIconHelper.FIsh(n)])
+            .Concat(Enum.GetValues<KZMType>().Select(type => UIIconHelper.Cost(type, 30001))).Where(name => name != "");
+        Assert.All(names, name => Assert.True(Engine.Atlas.Main.Has(name), name));
     }
 }

@@ -23,6 +23,7 @@ sealed class CrowdPictures
 
     static CrowdPictures? _last;
 
+    readonly int _edition = Resources.Edition;
     readonly string _names;
     readonly string[] _looks;
     /// <summary>Made when they are first needed: mostly the sheet is enough.</summary>
@@ -59,7 +60,7 @@ sealed class CrowdPictures
     public static CrowdPictures Of(string[] looks, string[] acts)
     {
         string names = $"{string.Join(' ', looks)}; {string.Join(' ', acts)}";
-        return _last?._names == names ? _last : _last = new(looks, acts, names);
+        return _last?._names == names && _last._edition == Resources.Edition ? _last : _last = new(looks, acts, names);
     }
 
     /// <summary>The card's name for the sheet; 0 until it is there.</summary>

@@ -12,6 +12,10 @@ public class UISplashScreen : Component
     /// <summary>The pictures of the maps, each named like its map's text.</summary>
     public SceneObject[] views = [];
     public Sprite slider = null!;
+    /// <summary>A second bar behind the first.</summary>
+    public Sprite slider1 = null!;
+    /// <summary>Covers all of it.</summary>
+    public SceneObject splash = null!;
     /// <summary>Rides on the end of the bar.</summary>
     public SceneObject rider = null!;
     /// <summary>How much of a single download is there.</summary>
@@ -72,7 +76,22 @@ public class UISplashScreen : Component
         return this;
     }
 
+    public UISplashScreen SetSlider1(float share)
+    {
+        slider1.Amount = share;
+        return this;
+    }
+
     public float GetSliderValue() => value;
+
+    public UISplashScreen ShowSplash() => SetSplash(true);
+    public UISplashScreen HideSplash() => SetSplash(false);
+
+    UISplashScreen SetSplash(bool shown)
+    {
+        splash.Active = shown;
+        return this;
+    }
 
     /// <summary>Shows how far a download is, from 0 to 1; a negative share hides the bar.</summary>
     public UISplashScreen SetAdditional(float share)

@@ -37,7 +37,7 @@ public class NetEventAccountDetail : NetEventBase
 
     void Take(AZData reply)
     {
-        data = reply;
+        GameSparksContents.Instance.datas["player_script_data"] = data = reply;
         NetEventAuthenticCheck.TakePlayerId(reply);
         if (IsAnotherDevice(reply.GetString("deviceUniqueIdentifier")))
         {

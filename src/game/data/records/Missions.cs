@@ -24,7 +24,7 @@ public class MissionData
     [Column("ClubActivity")] public int club_activity_point;
     /// <summary>A bit for each map on which it runs.</summary>
     [Column("Map", Read = nameof(Maps))] public int map;
-    [Column("Subject", Pieces = "title_id,reference,behaviour,target,count,cash,icon,short_cut,operator,quick,icon2,map,use_map_move")]
+    [Column("Subject", Pieces = "title_id,reference,behaviour,target,count,cash,icon,short_cut,operator,quick,icon2,map,use_map_move", Short = 8)]
     public List<SUBJECT> subjects = [];
     /// <summary>Gold and experience first.</summary>
     [Column("Reward", "RewardGold", "RewardExp", Read = nameof(Rewards))] public List<RewardData> rewards = [];

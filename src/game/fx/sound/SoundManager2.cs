@@ -89,7 +89,8 @@ static class Audio
 
     public static void Play(this AudioSource source, Sound? clip, bool loop)
     {
-        source.Clip = clip;
+        // The lists of pieces are older than what a host offers under the same names.
+        source.Clip = clip == null ? null : Resources.Load<Sound>("sounds/music/" + clip.Name) ?? Resources.Load<Sound>("sounds/" + clip.Name) ?? clip;
         source.Loop = loop;
         source.Play();
     }

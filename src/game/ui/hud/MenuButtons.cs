@@ -26,6 +26,20 @@ public class UIWidgetSideMenu : Component
         notify.Active = BadgeBuilder.Check("side_menu");
         notify.GetWidgetHelper().SetText("txt_badge", MailRunsOutSoon ? "!" : "N");
     }
+
+    /// <summary>Whether a gift of the day waits. The menu's entry is marked accordingly.</summary>
+    public static bool CheckAttendance() =>
+        Mark(GameSparksContents.Instance.attendance.HasCheckableNotCheck(), static (menu, waits) => menu.SetNoticeAttendance(waits));
+
+    /// <summary>The same for the mailbox.</summary>
+    public static bool CheckMail() => Mark(BadgeBuilder.Check("mail"), static (menu, waits) => menu.SetNoticeMail(waits));
+
+    static bool Mark(bool waits, Action<UIPopupSideMenu, bool> mark)
+    {
+        if (UserHelper.GetRank() < UIPopupSideMenu.EntryLevel) return false;
+        if (UIPopupRoot.Instance.Find("town_side_menu")?.Get<UIPopupSideMenu>() is { } menu) mark(menu, waits);
+        return waits;
+    }
 }
 
 /// <summary>The mark of the missions' button.</summary>

@@ -8,7 +8,8 @@ namespace TOWN;
 /// </summary>
 public class UIPopupSideMenu : UIPopup
 {
-    const int EntryLevel = 5, DailyGifts = 1;
+    public const int EntryLevel = 5;
+    const int DailyGifts = 1;
 
     // Entries. A layout may leave any of them out.
     public SceneObject? info, collections, box_list, events, roulette_mission, attendance, invite_event;

@@ -118,6 +118,13 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
 
+    /// <summary>What a position of the gauge is in experience, and how much the next level takes, both counted from the first.</summary>
+    public static void GetExpValue(double value, out int exp, out int total)
+    {
+        var level = UserHelper.GetRankData((int)value + 1);
+        exp = level.exp + (int)(value % 1 * level.exp_total);
+        total = level.exp + level.exp_total;
+    }
 
     public void OnViewLevelDetail(SceneObject target)
     {

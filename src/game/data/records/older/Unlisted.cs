@@ -184,7 +184,7 @@ public class ObstacleData
     [Column("Reward", Pieces = "id,rate,count")] public List<RewardData> reward = [];
 }
 
-[Table("NpcID"), Column("NpcID", Field = nameof(id)), Column("Resource", Field = nameof(resource))]
+[Table("NpcID"), Column("NpcID", Field = nameof(id))]
 public class MasterData : NPCData
 {
     public int reserve;

@@ -42,6 +42,8 @@ public class UIPopupOption : UIPopup
     {
         Preferences.Set("SceneTown.Survey", 1);
         Addresses.Open(Survey);
+        // Whoever has been there is not asked again.
+        if (TOWN.UIPageManager.Instance.Object.Find("older_hud")?.FindDeep("btn_survey") is { } button) button.Active = false;
     }
 
     /// <summary>The switch shows what is linked, and moves only when that has changed.</summary>
