@@ -31,7 +31,7 @@ public static partial class BuildingHelper
         return Maps.Buildings(map).Where(place => isOfEvent(place.Data)).Sum(place => GetPhotoEventScore(place.Data));
     }
 
-    /// <summary>The largest frame of these proportions in the middle of the screen, in pixels. A narrow window has some left above and below it.</summary>
+    /// <summary>The largest frame of these proportions in the middle of the screen, in pixels. In a narrow window it is less high.</summary>
     public static Rect GetPhotoFrame(Vector2 crop_ratio)
     {
         float width = MathF.Min(Screen.Width, crop_ratio.X * Screen.Height / crop_ratio.Y);
