@@ -126,9 +126,10 @@ public static unsafe partial class Window
         float scale = MathF.Max(1, SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window));
         scale = MathF.Min(scale, MathF.Min(room.w / (float)width, room.h / (float)height));
         (width, height) = ((int)(width * scale), (int)(height * scale));
-        if ((width, height) == Size) return;
+        bool fits = (width, height) == Size;
+        // Asked for in any case: KWin takes a window as wide as the desktop for half a maximised one, and may shrink it only now, after Settle.
         Resize(width, height);
-        SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+        if (!fits) SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
     }
 
     /// <summary>Says something to a player who sees no window of the game.</summary>

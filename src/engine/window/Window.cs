@@ -118,7 +118,7 @@ public static unsafe partial class Window
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         _window = SDL_CreateWindow(title, width, height, IsHidden ? Usual | SDL_WindowFlags.SDL_WINDOW_HIDDEN : Usual);
         Check(_window != null);
-        SDL_SetWindowMinimumSize(_window, 720, 480);
+        SDL_SetWindowMinimumSize(_window, 640, 320);        // half of a small laptop's screen, beside or below the other half
     }
 
     /// <summary>Whether this machine has a screen to show a window on.</summary>

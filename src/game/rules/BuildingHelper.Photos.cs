@@ -31,17 +31,26 @@ public static partial class BuildingHelper
         return Maps.Buildings(map).Where(place => isOfEvent(place.Data)).Sum(place => GetPhotoEventScore(place.Data));
     }
 
-    /// <summary>The score of those of the buildings that stand inside a frame of these proportions in the middle of the screen.</summary>
+    /// <summary>The largest frame of these proportions in the middle of the screen, in pixels. In a narrow window it is less high.</summary>
+    public static Rect GetPhotoFrame(Vector2 crop_ratio)
+    {
+        float width = MathF.Min(Screen.Width, crop_ratio.X * Screen.Height / crop_ratio.Y);
+        return Rect.Around(Screen.Size / 2, new(width, width * crop_ratio.Y / crop_ratio.X));
+    }
+
+    /// <summary>The score of those of the buildings that stand inside that frame.</summary>
     public static float GetBuildingEventScore(Vector2 crop_ratio, List<TOWN.ECS.Building> buildings)
     {
         var camera = UITools.TownCamera;
         if (camera == null) return 0;
-        float margin = (Screen.Width - crop_ratio.X * Screen.Height / crop_ratio.Y) / (2 * Screen.Width);
+        var frame = GetPhotoFrame(crop_ratio);
+        Vector2 corner = new(frame.X0, frame.Y0);
         return buildings.Select(entry => entry.script)
             .Where(building => building != null && InFrame(camera.ToViewport(building.Object.WorldPosition)))
             .Sum(building => GetPhotoEventScore(building.data));
 
-        bool InFrame(Vector3 at) => at is { Y: >= 0 and < FrameTop, Z: > 0 } && margin < at.X && at.X < 1 - margin;
+        bool InFrame(Vector3 at) =>
+            at.Z > 0 && (at.AsVector2() * Screen.Size - corner) / frame.Size is { X: > 0 and < 1, Y: >= 0 and < FrameTop };
     }
 
     /// <summary>Refills the list with the town's buildings that belong to an event.</summary>

@@ -119,6 +119,17 @@ public sealed class BuildingRules : SmallTown
         Assert.Equal((8, 1, 23, 2, true), (Me.town.version, Me.building.GetCount(54022), Me.info.TownExp, Me.info.TownRank, Me.town2.isChanged));
     }
 
+    [Theory]
+    [InlineData(1280, 720, 160, 0)]
+    [InlineData(960, 1080, 0, 180)]
+    public void A_contest_picture_keeps_its_form_in_a_narrow_window(int width, int height, float left, float bottom)
+    {
+        Screen.Resize(width, height);
+        var frame = GetPhotoFrame(new(4, 3));
+        Screen.Resize(1280, 720);
+        Assert.Equal(new(left, bottom, left + 960, bottom + 720), frame);
+    }
+
     [Fact]
     public void A_road_joins_the_roads_beside_it_but_no_wall_and_none_that_is_being_removed()
     {

@@ -30,9 +30,9 @@ public class UIPageView : UIPageInput
     /// <summary>On the shutter from the level that opens this page, until a picture is taken.</summary>
     public SceneObject capture_new_object = null!;
 
-    /// <summary>What a picture for the contest has left out at its sides, and the choice of its form.</summary>
+    /// <summary>What a picture for the contest leaves out around it, and the choice of its form.</summary>
     public Widget crop_root = null!;
-    public SceneObject img_crop_left = null!, img_crop_right = null!;
+    public SceneObject img_crop_left = null!, img_crop_right = null!, img_crop_top = null!, img_crop_bottom = null!;
     public Vector2[] crop_ration_list = [new(4, 3), new(1, 1)];
     /// <summary>Not offered for the contest.</summary>
     public SceneObject btn_film = null!;
@@ -70,6 +70,7 @@ public class UIPageView : UIPageInput
     {
         base.Start();
         side_menu.Refresh();
+        Screen.Resized += FitCrop;
         GameEvent.Receive(RANK_UP).Where(up => up.id == UIPageCenter.ViewModeLevel)
             .Subscribe(_ => capture_new_object.Active = true).AddTo(this);
         // Whatever else has led away from a picture, the town goes on.
@@ -101,7 +102,11 @@ public class UIPageView : UIPageInput
     }
 
     // The interface may be built anew while a picture is looked at.
-    protected override void OnDestroy() => next_page_capture = false;
+    protected override void OnDestroy()
+    {
+        next_page_capture = false;
+        Screen.Resized -= FitCrop;
+    }
 
     public override void Close()
     {
@@ -167,14 +172,18 @@ public class UIPageView : UIPageInput
         if (IsEventMode) ChangeCropRatio(0);
     }
 
+    void FitCrop() => ChangeCropRatio(crop_ration_index);
+
     public void OnChangeCropRatio(SceneObject btn) => ChangeCropRatio(StringUtility.GetIndex(btn.Name));
 
     public void ChangeCropRatio(int index)
     {
         var ratio = crop_ration_list.ElementAtOrDefault(index);
-        float half = ratio.Y == 0 ? 0 : UITools.Height * ratio.X / ratio.Y / 2;
-        img_crop_left.Position = img_crop_left.Position with { X = -half };
-        img_crop_right.Position = img_crop_right.Position with { X = half };
+        var half = ratio.Y == 0 ? Vector2.Zero : BuildingHelper.GetPhotoFrame(ratio).Size * UITools.Height / Screen.Height / 2;
+        img_crop_left.Position = img_crop_left.Position with { X = -half.X };
+        img_crop_right.Position = img_crop_right.Position with { X = half.X };
+        img_crop_top.Position = img_crop_top.Position with { Y = half.Y };
+        img_crop_bottom.Position = img_crop_bottom.Position with { Y = -half.Y };
         crop_ration_index = index;
         for (int i = 0; i < crop_ration_list.Length; i++) crop_root.Object.GetWidgetHelper().SetActive("img_ratio_", i, i == index);
     }

@@ -105,11 +105,7 @@ public class UIPageCaptureEvent : UIPageCapture
         DrawTags();
     }
 
-    protected override Snapshot ScreenShot()
-    {
-        int width = Math.Min(Screen.Width, (int)(CropRatio.X * Screen.Height / CropRatio.Y));
-        return Town.Picture((Screen.Width - width) / 2, width);
-    }
+    protected override Snapshot ScreenShot() => Town.Picture(BuildingHelper.GetPhotoFrame(CropRatio));
 
     public override void OnPreviewShare()
     {

@@ -211,8 +211,9 @@ public class UIPageCapture : UIPageBase
     {
         static float InterfaceDepth => UIPopupRoot.Instance.Get<Canvas>()!.Depth;
 
-        public static Snapshot Picture() => Picture(0, Screen.Width);
+        public static Snapshot Picture() => Picture(new(0, 0, Screen.Width, Screen.Height));
 
-        public static Snapshot Picture(int left, int width) => Snapshot.OfScreen(left, 0, width, Screen.Height, below: InterfaceDepth);
+        public static Snapshot Picture(Rect part) =>
+            Snapshot.OfScreen((int)part.X0, (int)part.Y0, (int)part.Width, (int)part.Height, below: InterfaceDepth);
     }
 }
