@@ -4,7 +4,7 @@ using static GameSparksPurchase;
 
 namespace TOWN;
 
-/// <summary>The event card shop: single shards of the themes that end soon, sold by the store.</summary>
+/// <summary>The event card shop: a few shards at a time of the themes that end soon, sold by the store.</summary>
 public class UIPopupShopShard : UIPopupCardShop
 {
     const int RedrawCost = 30, UniqueType = 6, AnyEvent = 9999;
