@@ -119,6 +119,15 @@ static class TownSteps
             "it stands still");
     }
 
+    [Step("expect _ of building _ to rest"), Step("expect _ of building _ at _ to rest")]
+    static void ExpectRest(string part, string name, Vector2 place = default)
+    {
+        var resting = Find(name, place).Object.FindDeep(part) ?? throw new Refusal("it has no such part");
+        var (at, turn) = (resting.Position, resting.Rotation);
+        Journey.Seconds(2);
+        if (resting.Position != at || resting.Rotation != turn) throw new Refusal("it moves");
+    }
+
     [Step("expect no building _"), Step("expect no building _ at _")]
     static void ExpectNone(string name, Vector2 place = default) => Journey.Until(() => !Standing(name, place).Any(), "it stands there");
 

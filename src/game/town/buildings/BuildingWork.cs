@@ -50,7 +50,13 @@ public class BuildingWork : Component
 
     /// <summary>It was lifted, moved, turned or put down. While a model is being loaded this comes before <see cref="Init"/>.</summary>
     public virtual void OnTransformChanged() { }
-    public virtual void Init(BuildingBase b) => building = b;
+
+    public virtual void Init(BuildingBase b)
+    {
+        building = b;
+        if (OPTION.OptionFlow.IsSavingPower && Get<ClipPlayer>() is { } player) player.Enabled = false;
+    }
+
     /// <summary>It is being carried to its first place.</summary>
     public virtual void Preview() { }
 

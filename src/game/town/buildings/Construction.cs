@@ -61,7 +61,7 @@ public class BuildingWorkInstall : BuildingWork
     void LogCash(int cash) => Cash.Log(cash, "건물 건설 즉시완료", building.ID, this);
 }
 
-/// <summary>What moves on a site for as long as somebody builds there.</summary>
+/// <summary>What moves on a site for as long as somebody builds there; in power saving, nothing.</summary>
 public class SiteWork : Component
 {
     List<Particles> chips = [];
@@ -69,6 +69,7 @@ public class SiteWork : Component
     // A building gets its place only after its model.
     protected override void Start()
     {
+        if (OPTION.OptionFlow.IsSavingPower) return;
         var place = Object.WorldPosition;
         Object.Add(new ClipPlayer { Clip = "build", Offset = Scatter.Of((int)place.X, (int)place.Z, 0) });
         chips = Get<Model>()!.AddEffects("chips");
