@@ -65,8 +65,8 @@ public static unsafe partial class Window
     }
 
     /// <summary>
-    /// Gives the window a former <see cref="Place"/> again, or the next one where all of it can be seen beside the desktop's bars. False where
-    /// there is no room for its size.
+    /// Gives the window a former <see cref="Place"/> again, or the next one where all of it can be seen beside the desktop's bars. It is smaller
+    /// where there is no room for its size. False if there was none.
     /// </summary>
     public static bool Return((int X, int Y, int Width, int Height) place)
     {
@@ -75,8 +75,9 @@ public static unsafe partial class Window
         int title, left, bottom, right;
         SDL_GetWindowBordersSize(_window, &title, &left, &bottom, &right);
         SDL_Rect whole = new() { x = place.X, y = place.Y - title, w = place.Width, h = place.Height + title }, room;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&whole), &room) || whole.w > room.w || whole.h > room.h) return false;
-        SDL_SetWindowSize(_window, place.Width, place.Height);
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&whole), &room)) return false;
+        (whole.w, whole.h) = (Math.Min(whole.w, room.w), Math.Min(whole.h, room.h));
+        SDL_SetWindowSize(_window, whole.w, whole.h - title);
         int x = Math.Clamp(whole.x, room.x, room.x + room.w - whole.w), y = Math.Clamp(whole.y, room.y, room.y + room.h - whole.h);
         SDL_SetWindowPosition(_window, x, y + title);
         SDL_SyncWindow(_window);

@@ -263,8 +263,8 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN: ReturnToPlace(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                if (!_minimised) ReturnToPlace();
                 Minimise(false);
-                ReturnToPlace();
                 break;
             // Wayland tells no program that it is minimised, only that nobody sees it. It may say so before the first picture: that must be drawn.
             case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED or SDL_EventType.SDL_EVENT_WINDOW_EXPOSED when SDL_GetCurrentVideoDriver() == "wayland":
