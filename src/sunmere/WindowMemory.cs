@@ -19,8 +19,10 @@ static class WindowMemory
     {
         if (!arguments.Has("size"))
         {
-            if (!Window.Return((Preferences.Int(LeftKey), Preferences.Int(TopKey), Preferences.Int(WidthKey), Preferences.Int(HeightKey))))
-                Window.Fit(arguments.Size.Width, arguments.Size.Height);
+            var (width, height) = SizeFor(arguments);
+            // Earlier versions kept the size alone.
+            if (!Preferences.Has(LeftKey) || !Window.Return((Preferences.Int(LeftKey), Preferences.Int(TopKey), width, height)))
+                Window.Fit(width, height);
             Window.Maximised = Preferences.Int(MaximisedKey) == 1;
             Window.Fullscreen = Preferences.Int(FullKey) == 1;
         }
