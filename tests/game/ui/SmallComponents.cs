@@ -258,9 +258,13 @@ public sealed class SmallComponents : PlayerFixture
             var pointer = Put<UICursor2>();
             Input.Feed(new(InputKind.Move, new(300, 200)));
             Wait(.1f);
-            bool both = Window.ShowsCursor;
+            var (shown, mouse) = (Window.ShowsCursor, pointer.Object.Position);
+            Input.Feed(new(InputKind.TouchDown, new(120, 80), 1));
+            Wait(.1f);
+            Input.Feed(new(InputKind.TouchUp, new(120, 80), 1));
             pointer.Object.Active = false;
-            Assert.Equal((false, true, new Vector3(300, 200, 0)), (both, Window.ShowsCursor, pointer.Object.Position));
+            Assert.Equal((false, true, new Vector3(300, 200, 0), new Vector3(120, 80, 0)),
+                (shown, Window.ShowsCursor, mouse, pointer.Object.Position));
         },
         ["what a finger holds open closes with it, or by Escape"] = () =>
         {

@@ -55,7 +55,7 @@ public class UICursor2 : Component
 {
     protected override void OnEnable() => Window.ShowsCursor = false;
     protected override void OnDisable() => Window.ShowsCursor = true;
-    protected override void Update() => Object.Position = UITools.GetPosition(new Vector3(Input.Mouse, 0));
+    protected override void Update() => Object.Position = UITools.GetPosition(InputControl.GetPosition());
 }
 
 /// <summary>Switches its object on or off when a button is not held, or Escape is pressed.</summary>
