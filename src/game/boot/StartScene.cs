@@ -25,7 +25,10 @@ public class StartScene : Component
 
     public void OnApplicationTerminate() => Window.Close();
 
-    /// <summary>For a control of the title: forgets whose game it is, and reads the copies of the record that lie on this machine.</summary>
+    /// <summary>
+    /// For a control of the title: empties an older note of the player's id, which nothing reads any more, and reads the copies of the
+    /// record that lie on this machine. The account stays signed in.
+    /// </summary>
     public void OnSocial()
     {
         Preferences.Set("USER.PlayerID", "");

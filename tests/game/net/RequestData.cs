@@ -79,7 +79,7 @@ public class RequestData
         {
             Name = "Mia",
             Coins = 5_000_000_000,
-            Mood = .5f,
+            Mood = .1f,
             Since = new(2027, 3, 4, 5, 6, 0, DateTimeKind.Utc),
             Orders = [3, 1],
             Friend = new Star { Name = "Leo" },
@@ -93,6 +93,7 @@ public class RequestData
             Assert.True(back is { Orders: [3, 1], Wishes: null, Friend: Star { Name: "Leo" }, Family: [Star { Wishes: ["tea"] }, not Star] });
         }
         Assert.Null(GSDataHelpers.GSDataToObject<Star>(record));
+        Assert.Null(GSDataHelpers.GSDataToObject<Guest>(new AZRequestData().AddString("Name", "Mia")));
         Assert.Null(GSDataHelpers.GSDataToObject<Guest>(new AZRequestData().AddString("class", "System.Object")));
         Assert.Equal(record.JSON.Length * 2, GSDataHelpers.SizeOfGSData(record));
     }

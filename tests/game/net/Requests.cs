@@ -74,6 +74,7 @@ public sealed class Requests : IDisposable
         Ask("A");
         Seconds(1);
         Assert.Empty(_sent);
+        Time.Scale = 0;
         AZ.Instance.InitAllTimers();
         Seconds(.2);
         Assert.Single(_sent);

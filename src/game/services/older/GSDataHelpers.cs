@@ -37,7 +37,8 @@ public static class GSDataHelpers
 
     static object? Read(Type wanted, IData? record)
     {
-        if (record == null || wanted.Assembly.GetType(record.GetString(Class)) is not { } type || !wanted.IsAssignableFrom(type)) return null;
+        if (record?.GetString(Class) is not { Length: > 0 } name) return null;
+        if (wanted.Assembly.GetType(name) is not { } type || !wanted.IsAssignableFrom(type)) return null;
         object made = Activator.CreateInstance(type)!;
         foreach (var property in ObjectToJsonObject.PropertiesOf(type).Where(property => property.CanWrite && record.ContainsKey(property.Name)))
             if (Value(property.PropertyType, record, property.Name) is { } value) property.SetValue(made, value);
