@@ -20,6 +20,8 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
 
     ComponentArray<Earner>? buildings;
 
+    double Period => time * TimeSpan.TicksPerMinute;
+
     public int Value => GetValue(null);
 
     /// <summary>What all buildings earn in a day.</summary>
@@ -53,8 +55,8 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
     {
         GetBuildings().SubscribeOnComponentAddedToEntity(this);
         GetBuildings().SubscribeOnComponentRemovedFromEntity(this);
-        GameEvent.onLoadComplete.Where(_ => Record.GetTime(SceneTown.map_id) < 1).Subscribe(_ => Settle(0)).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => Settle(Math.Min(Value, Limit(UserHelper.GetRank() - 1)))).AddTo(this);
+        GameEvent.onLoadComplete.Where(_ => Record.GetTime(SceneTown.map_id) < 1).Subscribe(_ => Settle((0, 0))).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => Rise()).AddTo(this);
     }
 
     protected override void OnDestroy()
@@ -65,27 +67,53 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
 
     public ComponentArray<Earner> GetBuildings() => buildings ??= SceneTownGroup.Instance.service_order.GetComponent<Earner>();
 
-    public int GetValue(BuildingWorkServiceOrder? except)
+    public int GetValue(BuildingWorkServiceOrder? except) => Count(except).Gold;
+
+    /// <summary>The gold in the box, and what the buildings have earned of their next coins.</summary>
+    (int Gold, double Parts) Count(BuildingWorkServiceOrder? except)
     {
-        double share = Math.Clamp((double)(Now - Record.GetTime(SceneTown.map_id)) / (time * TimeSpan.TicksPerMinute), 0, 1);
+        double share = Math.Clamp((Now - Record.GetTime(SceneTown.map_id)) / Period, 0, 1), parts = 0;
         int value = Record.GetValue(SceneTown.map_id);
         foreach (var member in GetBuildings())
-            if (member.work != null && member.work != except) value += (int)(share * member.work.Fee);
-        return Math.Min(value, Limit(UserHelper.GetRank()));
+        {
+            if (member.work == null || member.work == except) continue;
+            double earned = share * member.work.Fee;
+            value += (int)earned;
+            parts += earned - (int)earned;
+        }
+        return (Math.Min(value, Limit(UserHelper.GetRank())), parts);
     }
 
     /// <summary>For what is about to change or to go: what it has earned stays in the box.</summary>
-    public void Settle() => Settle(Value);
+    public void Settle() => Settle(Count(null));
 
-    public void OnEntityAdded(object sender, Entity entity, Earner component) => Settle(GetValue(component.work));
+    /// <summary>The player has taken the gold. The next coins are as far as they were.</summary>
+    public void Empty() => Begin((0, Count(null).Parts));
+
+    public void OnEntityAdded(object sender, Entity entity, Earner component) => Settle(Count(component.work));
     public void OnEntityRemoved(object sender, Entity entity) => Settle();
 
     static int Limit(int level) => UserHelper.GetRankData(Math.Max(1, level)).bonus_limit;
 
-    static void Settle(int value)
+    /// <summary>A box that was full at the level before has not earned more by the rise.</summary>
+    void Rise()
     {
-        if (!SceneTown.done || !SceneTown.owner) return;
-        Record.SetTime(Now, SceneTown.map_id);
-        Record.SetValue(value, SceneTown.map_id);
+        var (gold, parts) = Count(null);
+        Settle((Math.Min(gold, Limit(UserHelper.GetRank() - 1)), parts));
+    }
+
+    void Settle((int Gold, double Parts) box)
+    {
+        if (SceneTown.done && SceneTown.owner) Begin(box);
+    }
+
+    /// <summary>
+    /// A new day of fees begins, and as much earlier as the parts of coins took: whoever builds every few minutes would never earn a whole one.
+    /// </summary>
+    void Begin((int Gold, double Parts) box)
+    {
+        long ahead = Daily > 0 ? (long)(box.Parts / Daily * Period) : 0;
+        Record.SetTime(Now - ahead, SceneTown.map_id);
+        Record.SetValue(box.Gold, SceneTown.map_id);
     }
 }

@@ -94,8 +94,7 @@ public class GetFees : Component
         var pile = UIPosition.Instance.GetLocalPosition(coins[0]);
         GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, pile);
         Fees.SetCollectTime(Now, SceneTown.map_id);
-        Fees.SetTime(Now, SceneTown.map_id);
-        Fees.SetValue(0, SceneTown.map_id);
+        SceneTownServiceFee.Instance.Empty();
         SetLeftTimeString();
         if (coins.Get(coinIndex)?.Get<TweenAlpha>() is { } fade) fade.Play();
         else SetFees();
