@@ -46,7 +46,13 @@ public sealed class Holidays : IDisposable
         Assert.Equal(8, crowd.People.Count);
 
         for (int x = 3; x < 6; x++) ground[x, 3] = ground[x, 3] with { Walkable = false };
-        for (int frame = 0; frame < 240; frame++) World.Step();     // time to step aside
+        for (int frame = 0; frame < 240; frame++)       // time to go elsewhere, unseen
+        {
+            var before = crowd.People.ToArray();
+            World.Step();
+            foreach (var (was, now) in before.Zip(crowd.People))
+                Assert.True(MathF.Min(was.Shown, now.Shown) < .05f && MathF.Max(was.Shown, now.Shown) < .1f || Vector3.Distance(was.Place, now.Place) < .5f, $"{was} became {now}");
+        }
         Watch(seconds: 20);
 
         void Watch(int seconds)
@@ -60,6 +66,28 @@ public sealed class Holidays : IDisposable
                     Assert.True(ground.IsWalkable(place) && map[(int)place.X, (int)place.Y].Parcel != 2, $"somebody is at {place}");
                 }
             }
+        }
+    }
+
+    [Fact]
+    public void They_leave_their_seats_to_guests()
+    {
+        var map = new Map("island.map", Island);
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var garden = Model.Make("building_52006").Object.Add(new BuildingWorkServiceBase { open = true });
+        garden.Object.Position = new(10, 0, 3);
+        ServiceSeats.Instance!.Furnish(garden);
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
+        Assert.Equal(2, SeatedAfter(seconds: 2));
+        foreach (var slot in garden.slots) slot.npc = new SceneObject("guest").Add<NPCGuest>();
+        Assert.Equal(0, SeatedAfter(seconds: 4));
+
+        int SeatedAfter(int seconds)
+        {
+            for (int frame = 0; frame < seconds * 60; frame++) World.Step();
+            return crowd.People.Count(person => person.Posture == Posture.Carried);
         }
     }
 }

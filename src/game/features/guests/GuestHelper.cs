@@ -9,7 +9,7 @@ public static class GuestHelper
 {
     const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
     const int LeastAppeal = 100;
-    const float CheerReach = 1.5f, GroundReach = 50, Detour = 4;
+    const float CheerReach = 1.5f, GroundReach = 50, Detour = 10;
 
     static readonly List<Vector2> Way = [];
 

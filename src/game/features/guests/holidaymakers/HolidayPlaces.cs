@@ -38,6 +38,8 @@ public sealed class HolidayPlaces
         foreach (var model in World.FindAll<Model>())
         {
             if (model.Shape is { Shines: true, IsFigure: false } && model.Tiles == Vector2.One) AddLamp(_map.TileAt(model.Object.WorldPosition));
+            // The benches of a service building are the seats of its guests.
+            if (model.Get<BuildingWorkServiceBase>() != null) continue;
             foreach (var spot in model.Spots)
                 if (spot.Name is "sit" or "lie") _seats.Add(new(spot, Lies: spot.Name == "lie", Undressed: spot.Name == "lie", Slot: null));
         }

@@ -13,12 +13,10 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <summary>In the order of the crowd's acts.</summary>
     enum Act { Walk, Idle, Talk, Sit, Sunbathe, Bathe }
 
-    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .46f, BathingDepth = .3f;
+    const float FadeSeconds = 1.2f, TurnPace = 8, Behind = .6f, Apart = .46f, BathingDepth = .3f;
     const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
     /// <summary>The clip of sunbathers shows them so much above their place, since their picture has little room below it.</summary>
     const float Lifted = .27f;
-    /// <summary>Somebody who has to go further than this is not seen on the way.</summary>
-    const float Near = 5;
 
     readonly float _pace = Chance(number, 1, .75f, 1.05f), _late = Chance(number, 2, 0, 1);
     readonly float _size = pastime == Pastime.Company && companion!._does != Pastime.Talk && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
@@ -29,16 +27,17 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <summary>How far it has come on its way, in corners.</summary>
     float _done;
     float _pause, _moment = Chance(number, 5, 0, 20), _turn = Chance(number, 6, 0, 360), _shown;
-    Vector3 _place, _aside;
+    Vector3 _place;
+    bool _evicted;
     Act _act;
 
     static float Chance(int number, int what, float from, float to) => float.Lerp(from, to, Scatter.Of(number, what, 3));
 
     public Vector3 Place => _place;
     Vector3 Ahead => Vector3.Transform(Vector3.UnitZ, Turn.FromAngles(new(0, _turn, 0)));
-    /// <summary>A guest wants the seat, or it was taken away.</summary>
-    bool MustLeave => _does == Pastime.Rest && !_seat!.Free;
-    /// <summary>It has left its seat to somebody else, and looks for another place.</summary>
+    /// <summary>Something was built in its way, a guest wants the seat, or that was taken away.</summary>
+    bool MustLeave => _evicted || _does == Pastime.Rest && !_seat!.Free;
+    /// <summary>It has gone, and looks for another place.</summary>
     public bool IsHomeless => MustLeave && _shown == 0;
     bool Undressed => _does == Pastime.Rest ? _seat!.Undressed : _does > Pastime.Rest;
     bool Walks => _does is Pastime.Stroll or Pastime.Ramble or Pastime.Wander;
@@ -59,18 +58,19 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         _ => places.Is(Ground, _tile),
     };
 
+    /// <summary>Goes out of sight, and is <see cref="IsHomeless"/> then.</summary>
+    public void Leave() => _evicted = true;
+
     /// <summary>Finds a place. Where there is none for the pastime, one strolls; false when not even that can be done.</summary>
     public bool Settle(HolidayPlaces places, List<Vector3> others, int seed)
     {
-        var before = _place;
         if (!Choose(places, others, seed))
         {
             _does = Pastime.Stroll;
             if (!Choose(places, others, seed)) return false;
         }
+        (_evicted, _pause) = (false, 0);
         Live(0);
-        _aside = before - _place;
-        if (before == default || _aside.Length() > Near) (_aside, _shown) = (default, 0);
         return true;
     }
 
@@ -85,7 +85,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
             _place = places.Middle(tile);
             if (_does == Pastime.Talk) _place -= Ahead * Apart / 2;
             if (!Walks) return true;
-            if ((_way = places.WayFrom(tile, Ground, seed)) == null) continue;
+            if (places.WayFrom(tile, Ground, seed) is not { } way) continue;
+            _way = way;
             _done = Chance(seed, 7, 0, _way.Length);
             return true;
         }
@@ -96,10 +97,9 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     public void Live(float seconds)
     {
         _moment += seconds;
-        _aside *= MathF.Exp(-AsidePace * seconds);
         switch (_does)
         {
-            case Pastime.Stroll or Pastime.Ramble or Pastime.Wander:
+            case Pastime.Stroll or Pastime.Ramble or Pastime.Wander when _way != null:
                 Walk(seconds);
                 break;
             case Pastime.Company when companion!._way != null:
@@ -152,11 +152,11 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <param name="dressed">So many of the looks are for the town, the others for the beach.</param>
     public Extra Show(float night, int looks, int dressed, float seconds)
     {
-        bool shown = Undressed ? night < .42f + .5f * _late : _late > night * .4f;
-        _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, 1);
+        bool shown = !MustLeave && (Undressed ? night < .42f + .5f * _late : _late > night * .4f);
+        _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, _does == Pastime.Company ? companion!._shown : 1);
         int look = Undressed ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
         var place = _act == Act.Sunbathe ? _place - Vector3.UnitY * Lifted : _place;
-        return new(look, (int)_act, place + _aside, _turn, _moment, _size, _shown,
+        return new(look, (int)_act, place, _turn, _moment, _size, _shown,
             _act <= Act.Talk ? Posture.Standing : _act == Act.Sunbathe ? Posture.Lying : Posture.Carried);
     }
 }

@@ -78,7 +78,7 @@ public class Holidaymakers : Component
         }
     }
 
-    // Those whose place is taken step aside; the others notice nothing.
+    // Those whose place is taken go and come back elsewhere; the others notice nothing.
     void Settle(HolidayPlaces places)
     {
         _changed = null;
@@ -86,7 +86,7 @@ public class Holidaymakers : Component
         if (_people.Count > count) _people.RemoveRange(count, _people.Count - count);
         var taken = _people.ConvertAll(person => person.Place);
         foreach (var person in _people)
-            if (!person.HasRoom(places)) person.Settle(places, taken, _drawn++);
+            if (!person.HasRoom(places)) person.Leave();
         while (_people.Count < count)
         {
             var person = new Holidaymaker(_people.Count, Usual[_people.Count % Usual.Length], _people.LastOrDefault());
