@@ -21,6 +21,13 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
         GameEvent.Receive(GameEvent.BEHAVIOUR.EXP_UPDATE).Subscribe(_ => Unshown.ToList().ForEach(ShowGifts)).AddTo(this);
     }
 
+    /// <summary>The page waits while another window is open or something is placed. There the player must see what he can spend.</summary>
+    protected override void Update()
+    {
+        if (Unshown.Count == 0 || SceneTown.Instance == null || UIPopupRoot.Instance == null) return;
+        if (SceneTown.Instance.EditMode || UIPopupRoot.Instance.GetOpenList() is not (null or UIPopupRankup2)) Unshown.ToList().ForEach(ShowGifts);
+    }
+
     /// <summary>The gifts of this level will not fly any more.</summary>
     public void ShowGifts(int level)
     {
