@@ -22,7 +22,7 @@ static class WindowMemory
             var (width, height) = SizeFor(arguments);
             // Earlier versions kept the size alone.
             if (!Preferences.Has(LeftKey) || !Window.Return((Preferences.Int(LeftKey), Preferences.Int(TopKey), width, height)))
-                Window.Fit(width, height);
+                Window.Fit(width, height, isScaled: Preferences.Has(WidthKey));
             Window.Maximised = Preferences.Int(MaximisedKey) == 1;
             Window.Fullscreen = Preferences.Int(FullKey) == 1;
         }

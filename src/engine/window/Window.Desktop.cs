@@ -114,9 +114,9 @@ public static unsafe partial class Window
 
     /// <summary>
     /// Gives the window a size of the desktop's usual units, as large as the display's scale asks for and as the desktop has room beside its
-    /// bars, and puts it in the middle.
+    /// bars, and puts it in the middle. A size that the window has had is scaled already.
     /// </summary>
-    public static void Fit(int width, int height)
+    public static void Fit(int width, int height, bool isScaled = false)
     {
         Settle();
         SDL_Rect room;
@@ -124,7 +124,7 @@ public static unsafe partial class Window
         int top = 0, left = 0, bottom = 0, right = 0;
         SDL_GetWindowBordersSize(_window, &top, &left, &bottom, &right);
         room = new() { x = room.x + left, y = room.y + top, w = room.w - left - right, h = room.h - top - bottom };
-        float scale = MathF.Max(1, SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window));
+        float scale = isScaled ? 1 : MathF.Max(1, SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window));
         scale = MathF.Min(scale, MathF.Min(room.w / (float)width, room.h / (float)height));
         (width, height) = ((int)(width * scale), (int)(height * scale));
         bool fits = (width, height) == Size;
