@@ -105,6 +105,14 @@ public class Rules
               Frame();
               Diary.Add((a == null && w == null && a is not null).ToString());
           } },
+        { "of two wishes to destroy the sooner counts",
+          "a.awake a.on | a.start a.frame a.late a.off a.gone", () =>
+          {
+              var a = new SceneObject("a"); a.Add<Witness>();
+              a.Destroy();
+              a.Destroy(delay: 9);
+              Frame();
+          } },
         { "a hook that switches its own object off leaves nothing half awake",
           "x.off? | ", () =>
           {

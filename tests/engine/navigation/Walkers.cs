@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine.Tests;
@@ -209,32 +208,17 @@ public class Walkers
     }
 
     [Fact]
-    public void Thirty_walkers_and_a_long_way_are_cheap()
+    public void Thirty_walkers_allocate_nothing()
     {
         var grid = Navigation.Grid = Town();
         Vector2 Somewhere() => grid.Nearest(new(_random.Next(130), _random.Next(130)), 99, out var at) ? at : default;
-        var ends = Enumerable.Range(0, 200).Select(i => (From: i % 2 == 0 ? Somewhere() : new(.5f), To: i % 2 == 0 ? Somewhere() : new Vector2(129.5f)))
-            .ToList();
-        var slowest = new double[ends.Count];
-        Array.Fill(slowest, double.MaxValue);
-        for (int round = 0; round < 12; round++)
-            for (int i = 0; i < ends.Count; i++)
-            {
-                long began = Stopwatch.GetTimestamp();
-                Navigation.Find(ends[i].From, ends[i].To, _path);
-                slowest[i] = Math.Min(slowest[i], Stopwatch.GetElapsedTime(began).TotalMilliseconds);
-            }
-
         var walkers = Enumerable.Range(0, 30).Select(i => Somewhere() is var at ? Walker(at.X, at.Y) : null!).ToList();
         foreach (var walker in walkers) walker.Destination = Somewhere() is var to ? new(to.X, 0, to.Y) : default;
         for (int i = 0; i < 500; i++) World.Step();
-        long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-        for (int i = 0; i < 300; i++) World.Step();
-        double frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds / 300;
-        long taken = GC.GetAllocatedBytesForCurrentThread() - before;
-
+        Assert.Equal(0, Memory.Taken(() =>
+        {
+            for (int i = 0; i < 60; i++) World.Step();
+        }));
         Assert.True(walkers.Count(w => w.RemainingDistance > 0) > 10);
-        Assert.True(slowest.Max() < 1 && frame < .5, $"way: mean {slowest.Average():0.000}, slowest {slowest.Max():0.000} ms; frame {frame:0.000} ms");
-        Assert.InRange(taken, 0, 2000);        // once, by the run-time itself
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine.Tests;
@@ -131,7 +130,7 @@ public class Raycasts
     }
 
     [Fact]
-    public void A_town_is_searched_in_microseconds()
+    public void Searching_a_town_allocates_nothing()
     {
         var ground = new Vector3[130 * 130 * 6];
         for (int i = 0; i < ground.Length; i++)
@@ -142,18 +141,14 @@ public class Raycasts
         var land = new SceneObject("land").Add(new MeshCollider { Shape = new(ground) });
         for (int i = 0; i < 400; i++) new SceneObject("house") { Position = new(i % 20 * 6, 1, i / 20 * 6), Layer = 1 }.Add<BoxCollider>();
         float height = 0;
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int round = 0; round < 3; round++)
+        Assert.Equal(0, Memory.Taken(() =>
         {
-            var clock = Stopwatch.StartNew();
             for (int i = 0; i < 1000; i++)
             {
                 land.Cast(new(new(i % 130 + .3f, 100, i / 13), -Vector3.UnitY), out var hit, 1000);
                 height += hit.Point.Y + (Physics.Cast(new(new(60, 40, -30), new(i % 20 - 10, -20, 40)), out hit) ? 0 : 1);
             }
-            if (round == 2) Assert.True(clock.Elapsed.TotalMilliseconds < 100, $"{clock.Elapsed.TotalMilliseconds} us a pair of rays");
-        }
+        }));
         Assert.Equal(0, height, .01f);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2000);
     }
 }

@@ -135,10 +135,10 @@ public class SoundPlayer
         }
         Assert.True(few.Playing);
         var block = new float[2048];
-        Mixer.Mix(block);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 200; i++) Mixer.Mix(block);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 2000);      // once, by the run-time itself
+        Assert.Equal(0, Memory.Taken(() =>
+        {
+            for (int i = 0; i < 40; i++) Mixer.Mix(block);
+        }));
         Assert.InRange(block.Max(), .6f, .9f);
     }
 

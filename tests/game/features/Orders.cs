@@ -22,6 +22,15 @@ public sealed class Orders : SmallTown
         Start<Archive>();
     }
 
+    [Theory]
+    [InlineData(0, 7), InlineData(39, 7), InlineData(40, 8)]
+    public void Guests_order_by_the_level_before_until_the_player_is_some_way_into_the_new_one(int percent, int level)
+    {
+        Tables.player_ranks = [new() { rank = 8, exp_total = 300, order = 40 }];
+        (Me.info.Rank, Me.info.Exp) = (8, 3 * percent);
+        Assert.Equal(level, UserHelper.GetOrderRank());
+    }
+
     static GuestOrder Place(params Item[] goods)
     {
         var order = new GuestOrder(OtherMap, 7, Index, [.. goods]);
