@@ -54,7 +54,7 @@ public class UISplashScreen : Component
     /// <summary>Says to whom the journey goes.</summary>
     public UISplashScreen SetHost(string name)
     {
-        place.Text = Localization.Format("boot.visit", name);
+        place.Text = Localization.Format("boot.visit", OtherPlayer.NameOf(name));
         return this;
     }
 

@@ -80,7 +80,8 @@ public class UIPopupShopShard : UIPopupCardShop
     protected override void FillData(UIWidgetHelper card, int index)
     {
         int shard = Record.list[index].id;
-        card.SetText("txt_name", AssetHelper.GetName(shard)).SetText("txt_price", PackageOf(shard)?.StorePrice ?? "")
+        var package = PackageOf(shard);
+        card.SetText("txt_name", $"{AssetHelper.GetName(shard)} x{package?.values[0].count}").SetText("txt_price", package?.StorePrice ?? "")
             .SetActive("wdg_service", false);
         ShowShards(card, shard);
     }

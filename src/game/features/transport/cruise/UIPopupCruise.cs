@@ -114,7 +114,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         foreach (var (index, cell) in recipes.Index())
         {
             cell.Active = index < voyage.box_count;
-            Dress(cell.GetWidgetHelper().SetAtlasImage("img_front", $"airport_ship{voyage.Type}0"), voyage);
+            Dress(cell.GetWidgetHelper(), voyage);
             BoxCell.Paint(cell, work.Order(index), work.HelpFor(index));
         }
         int calls = work.GetHelpRequestableCount();
@@ -126,6 +126,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
 
     /// <summary>Each kind of voyage has boxes of its own.</summary>
     static UIWidgetHelper Dress(UIWidgetHelper box, CruiseData voyage) => box
+        .SetAtlasImage("img_front", $"airport_ship{voyage.Type}0")
         .SetAtlasImage("img_bucket", $"airport_ship{voyage.Type}1")
         .SetAtlasImage("img_cap", $"airport_ship{voyage.Type}2");
 
