@@ -54,11 +54,12 @@ public class BuildingWorkMine : BuildingWork
     public override void Save(IData stream) => stream.AddData("data", data ??= new GameSparksData());
     public override void Load(IData stream) => data = stream.GetData("data");
 
-    /// <summary>Books the fuel that has recharged as bells, and starts the clock anew.</summary>
+    /// <summary>Books the fuel that has recharged as bells. The next one is as far as it was: whoever digs every few minutes gets them all.</summary>
     public void Flush()
     {
+        long begun = Fuel < maxFuel ? Charging % ChargeTicks : 0;
         AddBells(Fuel - Bells);
-        (data ??= new GameSparksData()).AddNumber("timestamp", Now);
+        (data ??= new GameSparksData()).AddNumber("timestamp", Now - begun);
     }
 
     /// <summary>
