@@ -6,6 +6,9 @@ namespace AzureClient;
 /// <summary>Posts forms with files to the addresses that the back end gives.</summary>
 public static class AzureFormUpload
 {
+    /// <summary>Seconds after which a file counts as lost on its way. Whoever sends one may be waiting behind a blocked screen.</summary>
+    const int Patience = 60;
+
     static readonly Encoding encoding = Encoding.UTF8;
 
     /// <summary>A file in a form. Without a name it is called like its field.</summary>
@@ -26,7 +29,7 @@ public static class AzureFormUpload
     static async Task<string> PostForm(string postUrl, string contentType, byte[] formData)
     {
         if (new Uri(postUrl).Scheme is not ("http" or "https")) throw new ArgumentException("request is not a http request");
-        return encoding.GetString(await Http.Post(postUrl, formData, contentType));
+        return encoding.GetString(await Http.Post(postUrl, formData, contentType, Patience));
     }
 
     internal static byte[] GetMultipartFormData(IReadOnlyDictionary<string, object> postParameters, string boundary)

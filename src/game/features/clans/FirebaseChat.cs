@@ -44,7 +44,7 @@ public partial class FirebaseChat : Component
     /// <summary>Gone from the clan's chat, and not yet out of the list.</summary>
     [Runtime] public List<CLAN_CHAT> remove_list = [];
 
-    /// <summary>The first load after joining has ended; what the back end tells before that is in it.</summary>
+    /// <summary>The first load after joining has ended. What is told before that may have missed its pages, but counts as no news.</summary>
     bool joined;
     /// <summary>The clan whose chat is listened to.</summary>
     string clan = "";
@@ -170,16 +170,15 @@ public partial class FirebaseChat : Component
     void Listen(string path, Action<CHANGE, CLAN_CHAT> told) =>
         clan_watches.Add(Database.Listen(path, 0, (change, child) => told(change, ToConvertDefault(child))));
 
-    // What is in the pages that are being loaded comes with them.
     bool IsListening => joined && chat_enable;
 
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType((int)entry.type))
+        else if (change == CHANGE.ADDED && !Clans.IgnoreType((int)entry.type))
         {
             NoteName(entry);
-            InsertChat(entry, true);
+            InsertChat(entry, IsListening);
         }
         // Somebody who is named in it bears another name now, or one that the host has banned.
         else if (change == CHANGE.CHANGED && list.Exists(held => held.id == entry.id)) InsertChat(entry, false);
@@ -203,7 +202,7 @@ public partial class FirebaseChat : Component
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED && IsListening) InsertChat(entry, true);
+        else if (change == CHANGE.ADDED) InsertChat(entry, IsListening);
         else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id && held.user_name == entry.user_name)))
             InsertChat(entry, false);
     }
@@ -215,7 +214,7 @@ public partial class FirebaseChat : Component
         {
             if (log_list.RemoveAll(held => held.id == entry.id) > 0) events_log.Add(new(Removed, false, entry));
         }
-        else if (change == CHANGE.ADDED && IsListening) InsertLog(entry, true);
+        else if (change == CHANGE.ADDED) InsertLog(entry, IsListening);
         else if (change == CHANGE.CHANGED && log_list.Exists(held => held.id == entry.id)) InsertLog(entry, false);
     }
 
