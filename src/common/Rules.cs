@@ -74,6 +74,10 @@ public static class AttendanceRules
 {
     /// <summary>The board that never ends.</summary>
     public const int DaysOfBoard = 14;
+    /// <summary>The daily board, which begins again on the day after its last: the rows of its table.</summary>
+    public const int DaysOfDailyBoard = 10;
+    /// <summary>So long after his return a player can check into the board of seven days that greets him.</summary>
+    public const int DaysOfReturn = 10;
     /// <summary>The board of an anniversary, and the cash of its last day.</summary>
     public const int DaysOfAnniversary = 7, LastAnniversaryCash = 300;
 }

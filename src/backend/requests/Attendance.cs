@@ -15,11 +15,11 @@ static class Attendance
     const string Kind = "attendance", Checks = "checks", Renewed = "renew", Earlier = "earlier", Anniversary = "anniversary_3rd";
     const int Unavailable = -1;
     const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
-    const long ReturnBoard = 10 * Calendar.Day;
+    const long ReturnBoard = AttendanceRules.DaysOfReturn * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
-    static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = 10 };
+    static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = AttendanceRules.DaysOfDailyBoard };
 
     sealed record RenewedBoard(int index, long time, int rank, int version);
     sealed record AnniversaryBoard(long time, bool check, int count);

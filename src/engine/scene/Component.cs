@@ -27,7 +27,7 @@ public abstract class Component : Thing
         if (Declared.TryGetValue(type, out _hooks)) return;
         _hooks = (Overrides(nameof(FixedUpdate)) ? Hook.Fixed : 0) | (Overrides(nameof(Update)) ? Hook.Frame : 0)
             | (Overrides(nameof(LateUpdate)) ? Hook.Late : 0) | (Overrides(nameof(OnMoved)) ? Hook.Moved : 0);
-        lock (Declared) Declared[type] = _hooks;
+        Declared[type] = _hooks;
 
         bool Overrides(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])!
             .DeclaringType != typeof(Component);

@@ -38,7 +38,7 @@ static class Rounds
         new("building", "Upgrades", ["tab_1", "btn_options", "btn_plus", "btn_raise", "btn_ok"], () => !Constructing.NeedsMaterials),
         new("help", HeartMailbox, ["wdg_button_enable*", "btn_receive"]),
         new("help", "Friend", ["tab_2", "img_accept*", "tab_1", "btn_ask", "btn_ask", "tab_0", "img_send_friendship2*"]),
-        new("help", "btn_chat", ["btn_accept"]),
+        new("help", "btn_chat", ["btn_accept", "btn_close"]),
     ];
 
     static int _made;

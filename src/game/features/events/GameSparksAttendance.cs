@@ -7,9 +7,9 @@ using static KZMEvent;
 /// </summary>
 public class GameSparksAttendance : GameSparksItem
 {
-    /// <summary>The boards of the launch and of new players count the days of the device, the others those of the server.</summary>
-    const int DaysOfNewBoard = 9, DaysOfReturnBoard = 10, DailyBoard = 9;
-    const long LongestBoard = DaysOfReturnBoard * TimeSpan.SecondsPerDay;
+    /// <summary>How long the board of new players stays. It, the launch's and that of returning players go by the device's days, the others by the server's.</summary>
+    const int DaysOfNewBoard = 9;
+    const long LongestBoard = AttendanceRules.DaysOfReturn * TimeSpan.SecondsPerDay;
 
     static readonly KZMEvent[] Kinds = [NEWBE, RETURN, EVENT_1, DAILY, PLAY_TIME, DAY_BUFF, ANNIVERSARY_ATTENDANCE];
 
@@ -69,13 +69,13 @@ public class GameSparksAttendance : GameSparksItem
 
     public string GetLeftTime() => UntilDay(DeviceDay(CreateTime) + DaysOfNewBoard + 1);
 
-    public string GetLeftTimeOfReturn() => UntilDay(DeviceDay(return_time) + DaysOfReturnBoard);
+    public string GetLeftTimeOfReturn() => UntilDay(DeviceDay(return_time) + AttendanceRules.DaysOfReturn);
 
     /// <summary>A board goes with the end of its last day, however late on the first it began. More is left only by a date that stands wrong.</summary>
     static string UntilDay(long day) => StringUtility.toTime((int)Math.Clamp(day * TimeSpan.SecondsPerDay - DeviceSeconds, 0, LongestBoard));
 
     public bool IsPlayingReturn() =>
-        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
+        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < AttendanceRules.DaysOfReturn;
 
     /// <summary>The mark of the menu's attendance entry.</summary>
     public bool HasCheckableNotCheck() => IsLoadComplete && (IsGetAbleForRenew()
@@ -238,7 +238,7 @@ public class GameSparksAttendance : GameSparksItem
         foreach (var info in infos.FindAll(info => info.type != ANNIVERSARY_ATTENDANCE))
         {
             info.is_check = false;
-            if (info.type is DAILY or NEWBE && info.check_count > DailyBoard) info.check_count = 0;
+            if (info.type is DAILY or NEWBE && info.check_count >= AttendanceRules.DaysOfDailyBoard) info.check_count = 0;
         }
     }
 

@@ -210,7 +210,7 @@ public class BuildingWorkResort : BuildingWork
     /// <summary>Missions do not count it.</summary>
     public override void Select() { }
 
-    /// <summary>So that a visitor's tap selects nothing: he has a button for the page.</summary>
+    /// <summary>Nobody hears this: a building says no by itself on a visit, and a visitor's tap opens the page, as his button does.</summary>
     public override bool HasCompletedWork() => !User.current.own;
 
     public void OnSelect() => SceneTown.Instance.BuildingSelect(building);
