@@ -120,19 +120,25 @@ public static partial class MissionShortcuts
 
     /// <summary>
     /// One that is cleared and waits for the player, or is being cleared, before any other. Parcels are numbered by their price, so the first
-    /// of the others is the one that he can afford.
+    /// of the others is the one that he can afford. The way to one behind closed land begins with the parcel before that.
     /// </summary>
     static Action? Parcel(Predicate<Land> wanted)
     {
-        var parcels = SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land);
-        var next = parcels.Where(parcel => parcel != null && wanted(parcel) && (IsBegun(parcel) || parcel.IsUnlock(check_material: false)))
+        var parcels = SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land).Where(parcel => parcel != null).ToList();
+        var aims = parcels.FindAll(wanted);
+        bool isBehind = aims.Count > 0 && aims.TrueForAll(IsBehind);
+        for (int step = 0; step < parcels.Count && aims.TrueForAll(IsBehind); step++)
+            aims = parcels.FindAll(parcel => aims.Exists(aim => aim.pre_open_land.Contains(parcel.ID)));
+        var next = aims.Where(parcel => IsBegun(parcel) || parcel.IsUnlock(check_material: false))
             .OrderByDescending(parcel => IsBegun(parcel) ? parcel.GetState() : Land.STATE.IDLE).ThenBy(parcel => parcel.ID).FirstOrDefault();
         return next == null ? null : () =>
         {
             Town.FocusGround(next.ID);
             Run(WaitForCameraMoveTo(Town.focus.WorldPosition));
+            if (isBehind) UIToast.Message(Localization.Get("396 Open a neighbouring area..."));
         };
 
+        static bool IsBehind(Land parcel) => !parcel.open && parcel.IsClosed();
         static bool IsBegun(Land parcel) => parcel.GetState() is Land.STATE.INSTALL or Land.STATE.READY;
     }
 

@@ -82,7 +82,10 @@ public class BuildingWorkLandMark : BuildingWork
         SelectRecipe();
     }
 
-    /// <summary>Draws what the next step needs, once the player has its level: goods that he can make then.</summary>
+    /// <summary>
+    /// Draws what the next step needs, once the player has its level: products that he can make then. So many crops would fill his barn, and so
+    /// much fruit would take days to grow.
+    /// </summary>
     public void SelectRecipe()
     {
         if (list.Count > 0 || Next is not { } next || UserHelper.GetRank() < next.level) return;
@@ -97,7 +100,7 @@ public class BuildingWorkLandMark : BuildingWork
         Save(false);
     }
 
-    static bool CanBeMade(RecipeData recipe) => recipe.view && recipe.player_rank <= UserHelper.GetRank()
+    static bool CanBeMade(RecipeData recipe) => recipe.view && recipe.materials.Count > 0 && recipe.player_rank <= UserHelper.GetRank()
         && GameDatabaseSearch.Maker(recipe.id) is { } maker && maker.level <= UserHelper.GetRank();
 
     /// <summary>Starts the work, which has been paid for.</summary>
