@@ -116,11 +116,12 @@ public sealed class Orders : SmallTown
     public void An_order_asks_only_for_what_the_player_can_make_and_from_level_six_for_nothing_twice(
         int level, string goods)
     {
-        const int Product = 22;
+        const int Product = 22, Seafood = 29;
         Me.info.Rank = level;
         Me.map_state.FindMapState(0);
         Tables.recipes.Clear();
         Offer(Good(Juice), Good(Bread), Good(30003, view: false), Good(30004, level: 7), Good(30005, map: 1));
+        Offer(new RecipeData { id = 35001, view = true, player_rank = 1, attribute = new([Product, Seafood]) });    // there is no fishing port
         var line = new GuestOrderData.ITEM { attributes = new([Product]), max_rank = 99, count = 4 };
         Tables.guest_orders = [new() { map = OtherMap, max_rank = 99, items = [line, line, line] }];
         Place(new Item(Juice, 1));
