@@ -32,11 +32,15 @@ static class Constructing
     /// <summary>What the story will want next is not spent.</summary>
     static int Reserve => Pursuing.Goal switch
     {
-        { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => GameDatabaseSearch.Building(goal.target)?.cost.count ?? 0,
+        { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => PriceOf(goal.target),
         { behaviour: LANDMARK_COMPLETE_COUNT } => Venturing.Wanted.Where(need => need.id.IsCurrency(KZMType.Gold)).Sum(need => need.count),
         { behaviour: LAND_OPEN_COUNT or LAND_OPEN_SORT_COUNT } => Expanding.Next?.Data!.material[0].count ?? 0,
         _ => 0,
     };
+
+    /// <summary>What has to be repaired has its price in the row of the ruin.</summary>
+    static int PriceOf(int building) =>
+        (GameDatabase.Instance.building_systems.Find(ruin => ruin.products.Contains(building)) ?? GameDatabaseSearch.Building(building))?.cost.count ?? 0;
 
     /// <summary>Repairs and land, for which the story waits, need the same materials.</summary>
     static bool CanSpare(Item need) =>
