@@ -139,8 +139,16 @@ public class NudgeTutorial : Component
     }
 
     /// <summary>The small jobs of a kind that the player does not hold: what he has done of one, or earned by it, stays his.</summary>
-    static List<int> JobsToGive(int id) =>
-        [.. (GameDatabase.Instance.random_missions.Find(row => row.id == id)?.values ?? []).Where(job => User.me.mission.Find(job) == null)];
+    static List<int> JobsToGive(int id) => [.. (GameDatabase.Instance.random_missions.Find(row => row.id == id)?.values ?? [])
+        .Where(job => User.me.mission.Find(job) == null && HasPlace(GameDatabaseSearch.Mission(job)!.subjects[0].behaviour))];
+
+    /// <summary>A level may come days before the story has a port repaired.</summary>
+    static bool HasPlace(GameEvent.BEHAVIOUR deed) => deed switch
+    {
+        GameEvent.BEHAVIOUR.AIRPORT_COMPLETE => Maps.Find(place => place.Does<BuildingWorkAirport2>()) != null,
+        GameEvent.BEHAVIOUR.FISHING_START => Maps.Find(place => place.Does<BuildingWorkFishing>()) != null,
+        _ => true,
+    };
 
     /// <summary>Whether a reminder has something to show at its end. Most find out on the way.</summary>
     public static bool HasWay(NudgeData data) =>
