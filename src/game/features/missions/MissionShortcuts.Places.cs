@@ -160,7 +160,8 @@ public static partial class MissionShortcuts
     static Action? VipGuest()
     {
         if (Town.FindBuildingWork<BuildingWorkHeliport>(BoxBuildings.Heliport) is not { } heliport) return null;
-        if (heliport.vip_guest == null) return Select(BoxBuildings.Heliport, tutorial_check: false);
+        // While the helicopter lands there is nothing to open yet, but something to see.
+        if (heliport.vip_guest == null) return Show(heliport.building) + Select(BoxBuildings.Heliport, tutorial_check: false);
         return (() => heliport.npc_selected = true) + Select(BoxBuildings.Heliport);
     }
 
