@@ -70,6 +70,22 @@ public sealed class Holidays : IDisposable
     }
 
     [Fact]
+    public void Nobody_walks_over_a_sunbather()
+    {
+        var map = new Map("island.map", Island);
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 16 });
+        for (int frame = 0; frame < 20 * 60; frame++)
+        {
+            World.Step();
+            foreach (var lying in crowd.People.Where(person => person.Posture == Posture.Lying))
+                Assert.DoesNotContain(crowd.People, other => other.Posture == Posture.Standing && Vector3.Distance(other.Place, lying.Place) < .5f);
+        }
+    }
+
+    [Fact]
     public void They_leave_their_seats_to_guests()
     {
         var map = new Map("island.map", Island);

@@ -22,6 +22,8 @@ public sealed class HolidayPlaces
     readonly bool[] _lively;
     readonly List<(int X, int Z)>[] _tiles = [[], [], [], [], []];
     readonly List<HolidaySeat> _seats = [];
+    /// <summary>Where somebody lies on the beach, and where others come by: nobody walks over a sunbather.</summary>
+    readonly HashSet<(int X, int Z)> _lain = [], _walked = [];
 
     /// <param name="built">Null where nobody bathes, and no paths were laid.</param>
     public HolidayPlaces(Ground ground, Grid? built)
@@ -107,6 +109,10 @@ public sealed class HolidayPlaces
 
     bool IsOpen(Vector3 place) => _map.TileAt(place) is var (x, z) && !_ground.IsWild(_map[x, z].Parcel);
 
+    public void LieOn((int X, int Z) tile) => _lain.Add(tile);
+    public void WalkOn(Stroll way) => _walked.UnionWith(way.Tiles);
+    public bool IsWalkedOn((int X, int Z) tile) => _walked.Contains(tile);
+
     public Vector3 Middle((int X, int Z) tile) => _map.Middle(tile.X, tile.Z);
 
     /// <summary>A tile away from the others; null when there is none of this kind.</summary>
@@ -133,6 +139,7 @@ public sealed class HolidayPlaces
     /// <summary>A way that begins on a tile, rather straight, over tiles of one kind; null where there is no room for one.</summary>
     public Stroll? WayFrom((int X, int Z) start, Kind kind, int seed)
     {
+        if (_lain.Contains(start)) return null;
         List<(int X, int Z)> tiles = [start];
         int first = (int)(Scatter.Of(start.X, start.Z, seed) * 4), heading = first;
         bool turned = false;
@@ -147,7 +154,8 @@ public sealed class HolidayPlaces
             {
                 var (east, north) = NavGrid.Directions[(heading + turn) % 4];
                 (int X, int Z) next = (x + east, z + north);
-                if (!Is(kind, next) || tiles.Contains(next) || !Navigation.Grid.IsClear(Navigation.Grid.Middle(x, z), Navigation.Grid.Middle(next.X, next.Z))) continue;
+                if (!Is(kind, next) || _lain.Contains(next) || tiles.Contains(next)) continue;
+                if (!Navigation.Grid.IsClear(Navigation.Grid.Middle(x, z), Navigation.Grid.Middle(next.X, next.Z))) continue;
                 tiles.Add(next);
                 heading = (heading + turn) % 4;
                 goesOn = true;

@@ -58,6 +58,13 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         _ => places.Is(Ground, _tile),
     };
 
+    /// <summary>Keeps its place or way free of those who come later.</summary>
+    public void Claim(HolidayPlaces places)
+    {
+        if (_way != null) places.WalkOn(_way);
+        else if (_does == Pastime.Sunbathe) places.LieOn(_tile);
+    }
+
     /// <summary>Goes out of sight, and is <see cref="IsHomeless"/> then.</summary>
     public void Leave() => _evicted = true;
 
@@ -70,6 +77,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
             if (!Choose(places, others, seed)) return false;
         }
         (_evicted, _pause) = (false, 0);
+        Claim(places);
         Live(0);
         return true;
     }
@@ -81,6 +89,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
+            if (_does == Pastime.Sunbathe && places.IsWalkedOn(tile)) continue;
             _tile = tile;
             _place = places.Middle(tile);
             if (_does == Pastime.Talk) _place -= Ahead * Apart / 2;

@@ -86,7 +86,8 @@ public class Holidaymakers : Component
         if (_people.Count > count) _people.RemoveRange(count, _people.Count - count);
         var taken = _people.ConvertAll(person => person.Place);
         foreach (var person in _people)
-            if (!person.HasRoom(places)) person.Leave();
+            if (person.HasRoom(places)) person.Claim(places);
+            else person.Leave();
         while (_people.Count < count)
         {
             var person = new Holidaymaker(_people.Count, Usual[_people.Count % Usual.Length], _people.LastOrDefault());
