@@ -36,6 +36,16 @@ public sealed class Story : PlayerFixture
     }
 
     [Fact]
+    public void Who_has_a_post_in_one_town_does_not_hover_over_the_sea_of_the_other()
+    {
+        Me.info.rank = 38;
+        SceneTown.map_id = Maps.CoralHill;
+        var mao = new SceneObject("mao").Add(new NPCMao { ID = 20901, model = new SceneObject("figure") });
+        mao.Init();
+        Assert.False(mao.model.Active);
+    }
+
+    [Fact]
     public void A_row_that_waits_holds_up_its_own_chapter_and_no_other()
     {
         Write(Row(10001), Row(10002, row => row.map = 1), Row(10003),

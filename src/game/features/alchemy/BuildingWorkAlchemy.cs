@@ -187,9 +187,9 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
     }
 }
 
-/// <summary>Mao stands by his pot from the level at which his tent opens, whatever the story has said.</summary>
+/// <summary>Mao stands by his pot in Sunmere from the level at which his tent opens, whatever the story has said.</summary>
 public class NPCMao : NPC
 {
     protected override bool IsThere =>
-        base.IsThere || UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingWorkAlchemy.Id);
+        base.IsThere || SceneTown.map_id == Maps.Sunmere && UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingWorkAlchemy.Id);
 }
