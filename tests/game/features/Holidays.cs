@@ -94,6 +94,9 @@ public sealed class Holidays : IDisposable
         var garden = Model.Make("building_52006").Object.Add(new BuildingWorkServiceBase { open = true });
         garden.Object.Position = new(10, 0, 3);
         ServiceSeats.Instance!.Furnish(garden);
+        var wrapped = Model.Make("building_52006").Object.Add(new BuildingWorkServiceBuilding { open = true, state = BuildingWorkServiceBuilding.STATE.UPGRADE_COMPLETE });
+        wrapped.Object.Position = new(3, 0, 3);
+        ServiceSeats.Instance.Furnish(wrapped);
         var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
         crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
         Assert.Equal(2, SeatedAfter(seconds: 2));

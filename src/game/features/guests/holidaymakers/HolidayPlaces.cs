@@ -46,7 +46,7 @@ public sealed class HolidayPlaces
                 if (spot.Name is "sit" or "lie") _seats.Add(new(spot, Lies: spot.Name == "lie", Undressed: spot.Name == "lie", Slot: null));
         }
         foreach (var work in World.FindAll<BuildingWorkServiceBase>())
-            for (int i = 0; work.open && i < work.slots.Length; i++)
+            for (int i = 0; work.CheckOrderable() && i < work.slots.Length; i++)
                 if (HolidaySeat.Of(work, i) is { } seat) _seats.Add(seat);
         _seats.RemoveAll(seat => !seat.Free || !IsOpen(seat.Spot.WorldPosition));
     }
