@@ -37,6 +37,10 @@ public class UIPopupEventNewItems : EventItemsPopup
         return StringUtility.GetEventTimeLabel(month, day);
     }
 
+    /// <summary>A date would not do: the theme is over when that day begins.</summary>
+    static string LeftOf(int theme) => EventManager.Instace.GetEvent(theme) is { } run
+        ? StringUtility.toTime((int)((run.end - SyncTimeControl.Calendar.DateTimeUtc) / TimeSpan.TicksPerSecond)) : "";
+
     void ShowTheme(int type)
     {
         ShowStage();
@@ -55,7 +59,7 @@ public class UIPopupEventNewItems : EventItemsPopup
             if (i < pieces.Count) Widgets.SetAtlasImage("img_piece_", i, AssetHelper.GetLastResource(pieces[i]));
         }
         Widgets.SetText("txt_theme", EventManager.Instace.GetEventName(select)).SetActive("wdg_until", select != EventItems.AnyTheme)
-            .SetText("txt_until", Localization.Format("events.items.until", EndOf(select).Trim()))
+            .SetText("txt_until", LeftOf(select))
             .SetText("txt_have", Localization.Format("events.items.have",
                 Figures.Progress(GameSparksContents.Instance.item_book.HasCount(Collection.ItemsOf(select).DistinctBy(item => item.id)), pieces.Count)));
     }
