@@ -114,6 +114,16 @@ public static partial class MissionShortcuts
     static Action ShopAt(int id) =>
         GameDatabaseSearch.Building(id) is { } data ? () => UIPopupShop.ShowCardOf(data) : Popup("town_shop");
 
+    /// <summary>What the player has of a theme comes first, then what his shards make of it, then where its buildings are to be had.</summary>
+    static Action Decorations(int theme)
+    {
+        var stored = Collection.ItemsOf(theme).Select(item => GameDatabaseSearch.Building(item.id)).OfType<BuildingData>()
+            .Select(Collection.FindStored).FirstOrDefault(found => found != null);
+        if (stored is var (shelf, id)) return Shop(shop => shop.GoStored(shelf, id));
+        var shards = GameDatabase.Instance.building_shards.Find(kind => kind.event_id == theme && AssetHelper.GetCount(kind.id) >= kind.count);
+        return shards != null && UserHelper.GetRank() >= ShardLevel ? Shop(shop => shop.GoShard(shards.id)) : Popup("town_news_item_list_new", 1, theme);
+    }
+
     static Action? ShopTab(int category, int sub) => category is 0 or RoomServiceCategory ? null
         : Shop(shop =>
             shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));

@@ -87,7 +87,7 @@ public static partial class MissionShortcuts
         new([DAILYCOIN_ROULETTE_PLAY], _ => Town.FindBuildingWorkRoulette() != null ? Popup("town_roulette") : null,
             Has: (map, _) => Stands(map, SceneTown.PrizeWheelId)),
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
-        new([EVENT_DECO_SCORE], _ => Popup("town_news_item_list_new", 1, EventManager.Instace.GetThemeAchievementEvent(1)?.id ?? -1)),
+        new([EVENT_DECO_SCORE], _ => Decorations(EventManager.Instace.GetThemeAchievementEvent(1)?.id ?? -1)),
         new([PAGE_CAPTURE_SHARE], _ => () => UIPageView.Enter()),
         new([GOLD_USE], _ => Shop(shop => shop.SelectBuildingShop())),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
