@@ -198,7 +198,16 @@ public class Clans : Neighbourhood
         Assert.Equal(1, (int)member.Ask("HELP_EVENTS", help)["clan_help_count"]!);
         Assert.Equal(7, (int)Board()["rank"]![0]!["list"]![0]!["score"]!);
         Assert.False((bool)Board()["view"]!);
-        Now = Now.AddDays(7);
+        // On Monday the chat names him. He has not been there since Wednesday.
+        string Seen()
+        {
+            elder.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+            return $"{ClanOf(elder)!["members"]!.AsArray().First(one => (string?)one!["id"] == member.Id)!["time"]}";
+        }
+        string seen = Seen();
+        Now = Now.AddDays(5);
+        Assert.Equal(seen, Seen());
+        Now = Now.AddDays(2);
         Assert.Equal((member.Id, true), ((string?)Board()["ranker"]![0]!["id"], (bool)Board()["view"]!));
         member.Ask("CLAN_SCORE_RANKING_VIEW");
         Assert.False((bool)Board()["view"]!);

@@ -84,7 +84,8 @@ static class ClanChat
 
     static string Post(Call call, string clan, ChatNode node, Kind type, string author, JsonObject data)
     {
-        Players.NoteSeen(call);
+        // That a neighbour plays shows nowhere else. A player may be away while the news name him.
+        if (Neighbours.Find(call, call.Me) != null) Players.NoteSeen(call);
         return ChatTree.Add(call, ChatTree.Chat(clan, node), new()
         {
             ["type"] = (int)type,
