@@ -270,8 +270,16 @@ public class ClanQuests : Host
             player.Ask(Family, new { handler = Task, @operator, index, task_index = 3, data = new { item_id } });
     }
 
-    [Fact]
-    public void Among_neighbours_an_ordinary_week_reaches_a_step_of_the_goal()
+    static bool DoAnyTask(WirePlayer player)
+    {
+        var scrolls = Board(player)["list"]!.AsArray().Index().Where(slot => (int)slot.Item!["id"]! > 0);
+        var tasks = scrolls.SelectMany(slot => Enumerable.Range(0, 4), (slot, task) => (slot.Index, Task: task, Code: (string)slot.Item!["item_id"]!));
+        bool Ask(string @operator, (int Index, int Task, string Code) one) => Code(player.Ask(Family,
+            new { handler = Task, @operator, index = one.Index, task_index = one.Task, data = new { item_id = one.Code } })) == 0;
+        return tasks.Any(one => Ask("take", one) && Ask("finish", one));
+    }
+
+    void MoveIn(int neighbours)
     {
         Table("tables/club_scrolls.tsv", """
             Int32 Int32 Int32 String Int32 Int32 Int32 Int32
@@ -284,12 +292,18 @@ public class ClanQuests : Host
             + "ID Name Level Photo Town_Rank Town_Rank2 Town Clan Town_Exp Town_Exp2\n"
             + string.Concat(Enumerable.Range(1, 6).Select(id => $"{id} N{id} {id} 0 1 0 beach 0 0 0\n")));
         Restart();
-        foreach (var neighbour in Enumerable.Range(2, 4).Select(id => $"{id:x24}"))
+        foreach (var neighbour in Enumerable.Range(2, neighbours).Select(id => $"{id:x24}"))
             Server.ActAs(neighbour, "CLAN_EVENTS", new JsonObject
             {
                 ["handler"] = "CLAN_Join",
                 ["_clan_id"] = clan,
             });
+    }
+
+    [Fact]
+    public void Among_neighbours_an_ordinary_week_reaches_a_step_of_the_goal()
+    {
+        MoveIn(neighbours: 4);
         Now = new(2027, 3, 15, 1, 0, 0, DateTimeKind.Utc);
         int finished = 0;
         for (int day = 0; day < 6; day++)
@@ -313,6 +327,23 @@ public class ClanQuests : Host
         mia.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch, count = 10 });
         Assert.Equal(1, OpenRewards(mia));
         // The tables of the other habits are missing here.
+        Reports.RemoveAll(report => !report.Contains("WorkOnQuests"));
+    }
+
+    [Fact]
+    public void A_neighbour_leaves_something_to_do_to_each_of_three_players()
+    {
+        MoveIn(neighbours: 1);
+        var cara = Player("Cara");
+        Join(cara);
+        Now = new(2027, 3, 15, 10, 0, 0, DateTimeKind.Utc);
+        for (int day = 0; day < 7; day++, Now = Now.AddDays(1))
+            foreach (var player in (WirePlayer[])[mia, ben, cara])
+            {
+                player.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch, count = 10 });
+                // At first there hangs what is left of the time before they came.
+                Assert.True(DoAnyTask(player) || day < 2);
+            }
         Reports.RemoveAll(report => !report.Contains("WorkOnQuests"));
     }
 }

@@ -6,6 +6,8 @@ namespace Backend;
 static partial class ClanQuests
 {
     const long Pace = 3 * Calendar.Hour;
+    /// <summary>Time enough for the neighbours to finish a scroll of which several players have done little.</summary>
+    const long LastCall = 30 * Calendar.Hour;
     const int MostHanging = 3;
 
     [Table("ID", Every = true)]
@@ -68,6 +70,8 @@ static partial class ClanQuests
         if (All(member, clan).OrderBy(quest => quest.Expiry).Select(quest => (Quest: quest, Free: FreeTasks(member, quest)))
             .FirstOrDefault(one => one.Free.Count > 0)
             is not { Quest: { } next } found) return;
+        // One neighbour alone would do nearly all that hangs there, and leave several players nothing.
+        if (next.Expiry > moment + LastCall && IsAmongPlayers(member, clan, moment)) return;
         int place = Luck.Of("choice", clan, moment).Pick(found.Free);
         member.Ask("CLAN_TASK_EVENTS", Deal("take", next, place));
         float progress = Luck.Of("progress", clan, moment).Between(1, 3) / 4f;
@@ -80,6 +84,10 @@ static partial class ClanQuests
             data = new { progress },
         });
     }
+
+    /// <summary>Whether several players have been there lately.</summary>
+    static bool IsAmongPlayers(Call member, string clan, long moment) => Clans.MembersOf(member, clan).Count(one =>
+        Neighbours.Find(member, one.Player) == null && Players.LastSeen(member, one.Player) > moment - 2 * Calendar.Day) > 1;
 
     static void Finish(Call worker, string clan, Quest quest, Task task)
     {
