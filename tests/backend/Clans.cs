@@ -186,6 +186,18 @@ public class Clans : Neighbourhood
     }
 
     [Fact]
+    public void One_neighbour_comes_also_to_a_clan_of_many_players()
+    {
+        Gather();
+        Recruit("another");
+        void Look() => _people["master"].Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+        Look();
+        Now = Now.AddHours(5);
+        Look();
+        Assert.Equal(6, ClanOf(_people["master"])!["members"]!.AsArray().Count);
+    }
+
+    [Fact]
     public void A_weeks_leaders_are_celebrated_once()
     {
         Gather();

@@ -142,7 +142,10 @@ static partial class Clans
             call.As(master).Ask("CLAN_EVENTS", new { handler = "CLAN_CHANGE_GRADE", memberId = call.Me, targetGrade = ToInvite });
     }
 
-    /// <summary>A clan that a player leads finds its first members among the neighbours: one an hour, however many play in it.</summary>
+    /// <summary>
+    /// A clan that a player leads finds its first members among the neighbours: one an hour, however many play in it. One also comes to many
+    /// players, who win too few scrolls to have always something to do.
+    /// </summary>
     [Habit]
     static void JoinPlayersClan(Call call, Meanwhile meanwhile)
     {
@@ -153,7 +156,9 @@ static partial class Clans
         foreach (long moment in meanwhile.Moments(Calendar.Hour, "clan"))
         {
             long waiting = call.Store.Number("SELECT count(*) FROM clan_request WHERE clan = ?1", me.Clan);
-            if (MembersOf(call, me.Clan).Count + waiting >= WantedMembers) return;
+            var members = MembersOf(call, me.Clan);
+            bool isAmongPlayers = waiting == 0 && members.TrueForAll(member => Neighbours.Find(call, member.Player) == null);
+            if (members.Count + waiting >= WantedMembers && !isAmongPlayers) return;
             var free = Neighbours.All(call).FindAll(one => one.level >= least && IsFree(call, one.Id) && !HasAsked(call, one.Id, me.Clan));
             if (free.Count == 0) return;
             var neighbour = call.As(Luck.Of("clan", call.Me, moment).Pick(free).Id, moment);
