@@ -27,8 +27,20 @@ public sealed class Economy(GameDatabaseImpl all)
             if (HourlyGain(goods) is > BestHour and var gain)
                 yield return $"{goods.name}, made and sold from the barn again and again, brings {gain:N0} gold an hour.";
 
+        foreach (var level in all.levelup_rewards)
+            if (GoalsOf(level.level) is var goals && goals < LeastOfLevel * Gold(level.rewards))
+                yield return $"At level {level.level} a whole day's goals bring {goals:N0} gold, and the level itself brings {Gold(level.rewards):N0}.";
+
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
+
+    // What a level brings grows like all else that the player earns and pays there.
+    const double LeastOfLevel = .1;
+
+    int GoalsOf(int level) => all.mission_dailys.Where(day => day.rank <= level).MaxBy(day => day.rank)?.subjects
+        .SelectMany(goal => goal.reward).Where(reward => reward.id.IsCurrency(KZMType.Gold)).Sum(reward => reward.count) ?? 0;
+
+    static int Gold(List<Item> rewards) => rewards.Where(reward => reward.id.IsCurrency(KZMType.Gold)).Sum(reward => reward.count);
 
     // Longer work brings more gold, though less by the hour: it grows with the root of the time.
     const double LeastGain = 1.6;
