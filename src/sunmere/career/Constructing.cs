@@ -6,13 +6,17 @@ namespace Sunmere;
 /// <summary>Buildings: those that the mission wants, then whatever is new and can be paid.</summary>
 static class Constructing
 {
-    const int MaterialsKept = 7, KeptForTheStory = 15;
+    const int MaterialsKept = 7, KeptForTheStory = 15, GoldToSpare = 60_000;
     const float SmallPart = .05f;
 
     static int Gold => AssetHelper.GetCount(KZMType.Gold);
 
-    /// <summary>The last building found no free ground, and no land has been cleared since.</summary>
-    public static bool IsCrowded { get; set; }
+    /// <summary>What has found no free ground since land was last cleared. Something smaller may still fit.</summary>
+    static readonly HashSet<int> TooLarge = [];
+
+    public static bool IsCrowded => TooLarge.Count > 0;
+
+    public static void LookAgain() => TooLarge.Clear();
 
     /// <summary>The ruin that the story wants repaired.</summary>
     static BuildingWorkRepair? Ruin => Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal
@@ -48,17 +52,24 @@ static class Constructing
             + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : NeedsMaterials ? KeptForTheStory : MaterialsKept);
 
     /// <summary>A workshop of a new kind, since guests and trips soon ask for what it makes.</summary>
-    public static bool Workshop() => NewWorkshop is { } workshop && !IsCrowded && Buy(workshop.id);
+    public static bool Workshop() => NewWorkshop is { } workshop && Buy(workshop.id);
+
+    /// <summary>When no service is left to buy, gold still brings style, and with it guests.</summary>
+    public static bool Style() =>
+        !IsAtTheTop && Gold - Reserve > GoldToSpare && BestDecoration(cheapest: false) is { } decoration && Buy(decoration.id);
+
+    static bool IsAtTheTop => UserHelper.GetTownRank() >= GameDatabase.Instance.deco_scores[^1].rank;
 
     static BuildingData? NewWorkshop => GameDatabase.Instance.building_products
-        .Find(workshop => workshop.EnableCurrentMap && SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
+        .Find(workshop => workshop.EnableCurrentMap && !TooLarge.Contains(workshop.id)
+            && SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
 
     /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
     public static bool Services()
     {
         int free = Gold - Reserve;
         var fresh = GameDatabase.Instance.building_services.Where(service => service.view && service.EnableCurrentMap).Select(service => new ShopOffer(service))
-            .Where(offer => !IsCrowded && offer.Refusal == null && offer.Price.type == KZMType.Gold && offer.Price.count <= free)
+            .Where(offer => !TooLarge.Contains(offer.Data.id) && offer.Refusal == null && offer.Price.type == KZMType.Gold && offer.Price.count <= free)
             .MinBy(offer => offer.Price.count / (float)Fee(offer.Data));
         var step = SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkServiceBuilding>()
             .Where(service => service.CanUpgrade() && service.Next!.gold <= free && service.Next.materials.TrueForAll(CanSpare))
@@ -77,7 +88,7 @@ static class Constructing
     {
         var offered = GameDatabase.Instance.building_decos
             .Where(deco => deco.view && deco.EnableCurrentMap && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
-            .Where(deco => new ShopOffer(deco).Refusal == null).ToList();
+            .Where(deco => !TooLarge.Contains(deco.id) && new ShopOffer(deco).Refusal == null).ToList();
         if (cheapest) return offered.MinBy(deco => deco.cost.count);
         return offered.Where(deco => deco.cost.count <= Gold * SmallPart).MaxBy(deco => deco.town_exp)
             ?? offered.MinBy(deco => deco.cost.count / (float)deco.town_exp);
@@ -103,8 +114,9 @@ static class Constructing
         Journey.Seconds(.5);
         int before = Gold;
         Try.Tap("store/btn_ok");
-        IsCrowded = Gold == before && offer.Price.count > 0;
+        bool bought = Gold < before || offer.Price.count == 0;
+        if (!bought) TooLarge.Add(id);
         Try.Tap("store/btn_cancel", patience: .5);
-        return !IsCrowded;
+        return bought;
     }
 }

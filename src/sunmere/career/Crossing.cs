@@ -51,7 +51,7 @@ static class Crossing
         Journey.Until(() => SceneTown.map_id == there, $"map {there} does not load");
         TownSteps.WaitForTown();
         // The ground that was lacking is lacking over there.
-        Constructing.IsCrowded = false;
+        Constructing.LookAgain();
         var lost = promised.Except(Promises).ToList();
         if (lost.Count > 0) throw new Refusal($"on map {there} these rewards are gone: {string.Join(", ", lost)}");
         Holdings.Now().Audit(owned);

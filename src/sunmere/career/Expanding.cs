@@ -38,7 +38,7 @@ static class Expanding
         if (!IsDue || Parcels.Exists(parcel => parcel.GetState() == Land.STATE.INSTALL)) return false;
         if (Next is not { } parcel || !parcel.IsUnlock(check_material: true)) return false;
         if (!Try.TapGround(parcel.Object.WorldPosition) || !Try.Tap("town_land_open/btn_open")) return false;
-        Constructing.IsCrowded = false;
+        Constructing.LookAgain();
         return true;
     }
 

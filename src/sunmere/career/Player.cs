@@ -41,6 +41,7 @@ static class Player
         ("building", Expanding.Town),
         ("building", Constructing.Workshop),
         ("building", Constructing.Services),
+        ("building", Constructing.Style),
         ("staff", Employing.Hire),
         ("trips", Travelling.Fishing),
         ("stall", Trading.Stall),
