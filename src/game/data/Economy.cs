@@ -31,6 +31,10 @@ public sealed class Economy(GameDatabaseImpl all)
             if (GoalsOf(level.level) is var goals && goals < LeastOfLevel * Gold(level.rewards))
                 yield return $"At level {level.level} a whole day's goals bring {goals:N0} gold, and the level itself brings {Gold(level.rewards):N0}.";
 
+        foreach (var level in all.player_ranks.Where(level => level.rank > LevelsOfTheFirstDay))
+            if (DailyFees(level.rank) is var fees && fees > level.bonus_limit)
+                yield return $"At level {level.rank} one of each service earns {fees:N0} gold a day, and the fee box holds {level.bonus_limit:N0}.";
+
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
 
@@ -41,6 +45,13 @@ public sealed class Economy(GameDatabaseImpl all)
         .SelectMany(goal => goal.reward).Where(reward => reward.id.IsCurrency(KZMType.Gold)).Sum(reward => reward.count) ?? 0;
 
     static int Gold(List<Item> rewards) => rewards.Where(reward => reward.id.IsCurrency(KZMType.Gold)).Sum(reward => reward.count);
+
+    const int LevelsOfTheFirstDay = 5;
+
+    /// <summary>What one of each service earns, at the finest step that the level allows.</summary>
+    int DailyFees(int level) => all.building_services.Where(service => service.view && service.level <= level)
+        .Sum(service => service.upgrades.Where((_, i) => i == 0 || service.upgrades[i - 1].rank <= level).LastOrDefault()?.data
+            is BuildingServiceData finest ? finest.fee : service.fee);
 
     // Longer work brings more gold, though less by the hour: it grows with the root of the time.
     const double LeastGain = 1.6;
