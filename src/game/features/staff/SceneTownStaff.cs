@@ -33,11 +33,10 @@ public class SceneTownStaff : Component
         agent.Get<NPCStaff>()!.Init(id);
     }
 
+    public NPCStaff? Find(int id) => list.Find(item => item.id == id)?.agent.Get<NPCStaff>();
+
     /// <summary>Takes what a shift that is over has earned.</summary>
-    public void Collect(int id)
-    {
-        if (list.Find(item => item.id == id) is { } item) item.agent.Get<NPCStaff>()!.OnSelect();
-    }
+    public void Collect(int id) => Find(id)?.OnSelect();
 
     public void Remove(int id)
     {

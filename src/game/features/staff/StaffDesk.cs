@@ -60,6 +60,15 @@ public partial class StaffDesk : Component
         info.Build(Mine.slot[index], isInList: false);
     }
 
+    /// <summary>Leads to somebody whose earnings wait in the town.</summary>
+    /// <param name="sign">What was clicked, on the card in the slot's cell.</param>
+    public void OnReady(SceneObject sign)
+    {
+        int id = Mine.slot[StringUtility.GetID(sign.Parent!.Parent!.Name)];
+        Object.GetInParents<UIPopupOfSelection>()!.OnClose();
+        SceneTown.Instance.Focus(SceneTownStaff.Instance.Find(id));
+    }
+
     public void OnAddSlot()
     {
         int owned = Mine.slot.Count;
