@@ -8,7 +8,7 @@ namespace Sunmere;
 /// </summary>
 static class Venturing
 {
-    const int CaveId = 50041, FuelWorthTheWay = 30, MostStrokes = 60;
+    const int CaveId = 50041, FireworksTowerId = 50029, MarketPlaceId = 50016, FuelWorthTheWay = 30, MostStrokes = 60;
 
     static bool _hasDug, _hasBrewed;
 
@@ -45,6 +45,10 @@ static class Venturing
         ALCHEMY_PLAY => Brew(USER.User.me.building.data.Find(building => building.count > 0)),
         LANDMARK_COMPLETE_COUNT => Build(),
         TREASURECAVE_SELECT_AREA => Explore(),
+        PAGE_CAPTURE_SHARE => Try.Tap("btn_view") && Try.Tap("btn_capture") && Try.Tap("btn_share"),
+        BUFF_ACTIVE => At(FireworksTowerId, "btn_light", "wdg_confirm/btn_ok"),
+        GLOBAL_MARKET_GOODS_BUY => At(MarketPlaceId, "btn_buy", "btn_confirm"),
+        TOWN_VISIT => Visiting.ByGo(Pursuing.Mission!.id),
         _ => false,
     };
 
@@ -98,6 +102,9 @@ static class Venturing
         return work.state.Value == BuildingWorkLandMark.STATE.IDLE && AssetHelper.HaveItem(work.list)
             && Try.Tap(work.building) && Try.Tap("town_landmark/btn_upgrade");
     }
+
+    static bool At(int id, params string[] taps) =>
+        SceneTown.Instance.FindBuilding(id) is { } place && Try.Tap(place) && Array.TrueForAll(taps, tap => Try.Tap(tap));
 
     static bool Explore()
     {

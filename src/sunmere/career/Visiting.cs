@@ -28,6 +28,15 @@ static class Visiting
         static bool Sets(string tab) => Try.Tap($"town_friends/{tab}") && Try.Tap("town_friends/btn_visit") && HasLeft();
     }
 
+    /// <summary>To whom a mission sends him.</summary>
+    public static bool ByGo(int mission)
+    {
+        if (!Try.Tap($"wdg_missions/{mission}") || !Try.Tap($"{Pursuing.Board}/img_shortcuts") || !HasLeft()) return false;
+        Arrive();
+        GoHome();
+        return true;
+    }
+
     static bool HasLeft()
     {
         for (double waited = 0; SceneTown.done && waited < LongestWait; waited += Glance) Journey.Seconds(Glance);

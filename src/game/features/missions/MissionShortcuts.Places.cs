@@ -190,6 +190,12 @@ public static partial class MissionShortcuts
         friends.SelectTab(tab);
     }
 
+    /// <summary>Straight to Pearl Bay, since she stands far down among the friends.</summary>
+    static void VisitOdette()
+    {
+        if (TownRichFriend.First is { } odette) GameSparksContents.Instance.visit.VISIT_TOWN(odette.auth_token);
+    }
+
     static void OpenPhotoEvent()
     {
         if (UIPopupRoot.Instance.Find("town_game_events") is not { } events) return;

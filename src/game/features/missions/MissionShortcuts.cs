@@ -76,7 +76,7 @@ public static partial class MissionShortcuts
         new([HEART_OBTAIN], _ => FromFriendsLevel(Select(50045)), Has: (map, _) => Stands(map, 50045)),
         new([DUCK_REWARD_OBTAIN], _ => SceneTown.owner ? ShowIsland : null),
 
-        new([TOWN_VISIT], _ => () => OpenFriends(tab: 0, finger: true)),
+        new([TOWN_VISIT], s => s.target > 0 ? VisitOdette : () => OpenFriends(tab: 0, finger: true)),
         new([HELP_FRIEND_AIRPORT, FRIENDS_NEWSTAND_BUY, TOWN_TAKE], _ => () => OpenFriends(tab: 0)),
         new([FRIEND_REQUEST], _ => () => OpenFriends(tab: 1)),
         new([FRIEND_COUNT, HEART_SEND_TO_FRIEND], _ => FromFriendsLevel(Center.OnFriend)),
