@@ -28,7 +28,7 @@ static class Rounds
             ["page_daily/img_obtain*", "btn_obtain", "btn_collect", "tab_1", "page_weekly/img_obtain*", "btn_obtain", "btn_collect"]),
         new("achievements", "btn_missions", ["tab_2", "btn_all"], () => USER.User.me.achievement.data.Exists(Achievement.CanCollect)),
         new("bingo", Bingo, ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
-        new("games", PrizeWheel, ["btn_ads...", "btn_spin"]),
+        new("games", PrizeWheel, ["btn_reward", "btn_ads...", "btn_spin"]),
         // Nails and planks for tips.
         new("games", TipStore, ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => Has(KZMType.Clover, TipsToSpare)),
         new("games", Waterfall, ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], HasFreeBox),
