@@ -194,7 +194,13 @@ public class Clans : Neighbourhood
         Look();
         Now = Now.AddHours(5);
         Look();
-        Assert.Equal(6, ClanOf(_people["master"])!["members"]!.AsArray().Count);
+        string[] Members() => [.. ClanOf(_people["master"])!["members"]!.AsArray().Select(member => (string)member!["id"]!)];
+        Assert.Equal(6, Members().Length);
+        // Where he is sent away, no other follows.
+        Ask(_people["master"], new { handler = "CLAN_KICK_OFF", memberId = Members().Single(id => id.StartsWith("00000")), clanId = _tag });
+        Now = Now.AddHours(5);
+        Look();
+        Assert.Equal(5, Members().Length);
     }
 
     [Fact]

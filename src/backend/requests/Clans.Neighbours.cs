@@ -144,7 +144,7 @@ static partial class Clans
 
     /// <summary>
     /// A clan that a player leads finds its first members among the neighbours: one an hour, however many play in it. One also comes to many
-    /// players, who win too few scrolls to have always something to do.
+    /// players, who win too few scrolls to have always something to do. Where these have sent one away, they want none.
     /// </summary>
     [Habit]
     static void JoinPlayersClan(Call call, Meanwhile meanwhile)
@@ -158,7 +158,7 @@ static partial class Clans
             long waiting = call.Store.Number("SELECT count(*) FROM clan_request WHERE clan = ?1", me.Clan);
             var members = MembersOf(call, me.Clan);
             bool isAmongPlayers = waiting == 0 && members.TrueForAll(member => Neighbours.Find(call, member.Player) == null);
-            if (members.Count + waiting >= WantedMembers && !isAmongPlayers) return;
+            if (members.Count + waiting >= WantedMembers && (!isAmongPlayers || HasSentAway(call, me.Clan))) return;
             var free = Neighbours.All(call).FindAll(one => one.level >= least && IsFree(call, one.Id) && !HasAsked(call, one.Id, me.Clan));
             if (free.Count == 0) return;
             var neighbour = call.As(Luck.Of("clan", call.Me, moment).Pick(free).Id, moment);
@@ -166,6 +166,10 @@ static partial class Clans
             neighbour.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = me.Clan, _open_type = entrance });
         }
     }
+
+    /// <summary>Whether a neighbour was turned down or expelled there.</summary>
+    static bool HasSentAway(Call call, string clan) => call.Store.All("SELECT player FROM clan_message WHERE clan = ?1 AND type IN (?2, ?3)",
+        row => row.GetString(0), clan, (int)MessageType.Refusal, (int)MessageType.Exile).Exists(player => Neighbours.Find(call, player) != null);
 
     /// <summary>He has no clan, or would hardly be missed in one of the neighbours' own.</summary>
     static bool IsFree(Call call, string neighbour) => Find(call, neighbour) is not { } member
