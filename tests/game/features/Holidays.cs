@@ -86,6 +86,25 @@ public sealed class Holidays : IDisposable
     }
 
     [Fact]
+    public void Who_has_to_move_lies_down_on_nobody()
+    {
+        static string Rows(int count, char tile) => string.Concat(Enumerable.Repeat($"  {new string(tile, 40)}\n", count));
+        var map = new Map("beach.map", $"ground\n{Rows(18, '.')}{Rows(2, '~')}cover\n{Rows(1, 'p')}{Rows(19, '.')}");
+        new SceneObject("ground").Add(new Ground { Map = map });
+        var ground = Navigation.Grid = map.MakeNavGrid();
+        for (int i = 0; i < 32; i++) ground[3 + i % 8 * 5, 6 + i / 8 * 4] = default;
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 90 });
+        for (int built = 0; built < 12; built++)
+        {
+            for (int frame = 0; frame < 180; frame++) World.Step();
+            var lying = crowd.People.Where(person => person.Posture == Posture.Lying).Select(person => map.TileAt(person.Place)).ToList();
+            Assert.Equal(lying.Distinct(), lying);
+            foreach (var (x, z) in lying) ground[x, z] = default;
+        }
+    }
+
+    [Fact]
     public void They_leave_their_seats_to_guests()
     {
         var map = new Map("island.map", Island);

@@ -73,7 +73,7 @@ public class Holidaymakers : Component
         foreach (var person in _people)
         {
             person.Live(Time.Delta);
-            if (person.IsHomeless) person.Settle(_places!, [], _drawn++);
+            if (person.IsHomeless) person.Settle(_places!, _people.ConvertAll(other => other.Place), _drawn++);
             crowd.People.Add(person.Show(night, crowd.Looks.Length, dressed, Time.Delta));
         }
     }
