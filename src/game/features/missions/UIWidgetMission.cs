@@ -23,6 +23,9 @@ public partial class UIWidgetMission : Component
     readonly Subject<bool> onListUpdate = new();
     int MISSION_DOWN_TO_1, MISSION_DO_NOT_INCLUDE_RANDOMTYPE;
 
+    /// <summary>The mission whose ending has been told.</summary>
+    static int _told;
+
     /// <summary>Equals null until the HUD has been shown for the first time.</summary>
     public static UIWidgetMission Instance { get; private set; } = null!;
 
@@ -106,6 +109,21 @@ public partial class UIWidgetMission : Component
     {
         if (Chapter.WaitsFor().Map is { } map) Maps.AskToGo(map);
         else UIToast.Message(Localization.Get("mission.later_how"));
+    }
+
+    /// <summary>A tap on an entry. An ending of several lines is told first, once: the popup has room for one.</summary>
+    public static void OnSelect(int id)
+    {
+        var mission = User.current.own && _told != id && Missions.Find(id) is { } given && given.IsComplete() ? given.GetData() : null;
+        if (MissionScript.Find(mission?.end_script ?? 0) is not { list.Count: > 1 } ending)
+        {
+            OnQuest(id);
+            return;
+        }
+        _told = id;
+        var dialogue = UIPopupRoot.Activate<MissionScript>("event")!;
+        dialogue.OnComplete(() => OnQuest(id));
+        dialogue.Open(ending.id);
     }
 
     /// <summary>Accepts a mission and opens the popup of its family.</summary>

@@ -85,7 +85,7 @@ public partial class UIPageCenter
         if (Own) SceneTown.Instance.FocusMine();
     }
 
-    public void OnQuestOpen(SceneObject obj) => OnQuest(StringUtility.GetID(obj.Name));
+    public void OnQuestOpen(SceneObject obj) => UIWidgetMission.OnSelect(StringUtility.GetID(obj.Name));
 
     public void OnQuest(int id) => UIWidgetMission.OnQuest(id);
 
