@@ -270,8 +270,9 @@ sealed unsafe partial class Renderer
         _veils.Draw(_lens);
     }
 
-    // A hat or a passenger has no shadow of its own.
-    static bool IsCarried(Standing standing) => standing.Model.Object.Parent?.GetInParents<Model>() != null;
+    // A hat or a passenger has no shadow of its own; a plane that rolls away from its airport has.
+    static bool IsCarried(Standing standing) => standing.Model.Object.Parent?.GetInParents<Model>() is { } carrier
+        && (standing.Stance.Shape!.IsFigure || carrier.Standing is not { Settled: true });
 
     // Depths first, so that only the front of a see-through model shows.
     void DrawGhosts()
