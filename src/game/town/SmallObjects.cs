@@ -7,10 +7,12 @@ namespace TOWN;
 /// <summary>A hot-air balloon that drifts up and away, its lantern slowly turning.</summary>
 public class Balloon : Component
 {
-    const float LeastRise = .6f, MostRise = .8f, Sideways = .4f, QuarterTurn = 90;
+    const float LeastRise = .6f, MostRise = .8f, Sideways = .4f, QuarterTurn = 90, Fading = 10;
 
     public SceneObject lantern = null!;
     public DIRECTION direction = DIRECTION.SOUTH;
+    /// <summary>A large one fades before it comes as close to the eye as this, where it would hide the town.</summary>
+    public float unseen;
 
     /// <summary>Its heading, and the one that it turns towards.</summary>
     Vector3 direction0, direction1;
@@ -41,6 +43,13 @@ public class Balloon : Component
         Object.WorldPosition += direction0 * speed * TimeControl.deltaTime;
         lantern_rotation += lantern_rotation_speed * Time.Delta;
         lantern.Angles = Vector3.UnitY * lantern_rotation * QuarterTurn;
+        if (unseen > 0 && UITools.TownCamera != null) Fade(Vector3.Distance(UITools.TownCamera.Object.WorldPosition, Object.WorldPosition));
+    }
+
+    void Fade(float away)
+    {
+        var model = Object.Get<Model>()!;
+        model.Tint = model.Tint with { A = Math.Clamp((away - unseen) / Fading, 0, 1) };
     }
 
     void ChooseHeading()

@@ -253,6 +253,15 @@ public sealed class SmallComponents : PlayerFixture
             Wait(.1f);
             Assert.True(Vector3.Distance(new(UITools.Half, 0), follower.Object.Position) < 1);
         },
+        ["a balloon does not hide the town before the eye"] = () =>
+        {
+            UITools.TownCamera = new SceneObject("camera").Add<Camera>();
+            var balloon = new SceneObject("balloon") { Position = new(0, 0, 9) };
+            var model = balloon.Add<Model>();
+            balloon.Add(new Balloon { lantern = balloon, unseen = 14 });
+            Wait(.1f);
+            Assert.Equal(0, model.Tint.A);
+        },
         ["a pointer of one's own takes the place of the system's"] = () =>
         {
             var pointer = Put<UICursor2>();
