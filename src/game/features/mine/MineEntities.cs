@@ -94,8 +94,8 @@ public class MineMapFog : Component
             }
         foreach (var spare in list.Skip(used)) spare.Object.Active = false;
 
-        // Beside the shaft is rock.
-        int Bit(int x, int y, int bit) => game.GetBlock(new(x, y)) is { sight: true } ? 0 : bit;
+        // Beside the shaft is rock, and over it the open air.
+        int Bit(int x, int y, int bit) => y == 0 || game.GetBlock(new(x, y)) is { sight: true } ? 0 : bit;
     }
 }
 
