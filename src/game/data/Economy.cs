@@ -1,13 +1,13 @@
 /// <summary>
-/// What must hold between the tables: every level of the story brings something new, whatever is asked for can be made or found, and no
+/// What must hold between the tables: every level up to Coral Hill brings something new, whatever is asked for can be made or found, and no
 /// chain of trades pays for itself. How fast a player gets on is seen by playing: <c>./play bench career</c>.
 /// </summary>
 public sealed class Economy(GameDatabaseImpl all)
 {
     public IEnumerable<string> Faults()
     {
-        var story = all.missions.Where(mission => MissionHelper.Family(mission.id) == MissionHelper.MainFamily);
-        for (int level = 1; level <= story.Max(mission => mission.requireRank); level++)
+        // From there on it is the hill that grows.
+        for (int level = 1; level <= all.chapter.Where(row => row.behaviour == CHAPTER_BEHAVIOUR.MAP_OPEN).Max(row => row.rank); level++)
             if (!BringsNews(level)) yield return $"Level {level} brings nothing new.";
 
         foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < goods.SalePrice))

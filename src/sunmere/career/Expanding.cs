@@ -24,13 +24,23 @@ static class Expanding
     /// <summary>The next parcel waits for a finer town.</summary>
     public static bool LacksRank => IsDue && Next is { } parcel && !Land.HasRank(parcel.Data!);
 
-    public static bool Town() => Lobby() || Clear() || Barn();
+    public static bool Town() => Lobby() || CableCar() || Clear() || Barn();
 
     static bool Lobby()
     {
         if (SceneTown.Instance.FindBuildingWorkResort() is not { IsClosed: true } lobby || UIPopupMyPageCustomUpgrade.Opening is not { } needs) return false;
         return AssetHelper.GetCount(KZMType.Gold) >= needs.coin && AssetHelper.HaveItem(needs.materials)
             && Try.Tap(lobby.building) && Try.Tap("btn_start");
+    }
+
+    /// <summary>For a mission that asks for the land behind it.</summary>
+    static bool CableCar()
+    {
+        if (Pursuing.Goal is not { behaviour: LAND_OPEN_SORT_COUNT } goal || GameDatabase.Instance.lands.Exists(row => row.sort == goal.target && row.view)) return false;
+        if (SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkCableCar>().FirstOrDefault() is not { Data: { } stage } car) return false;
+        if (car.state.Value == BuildingWorkCableCar.STATE.READY) return Try.Tap(car.building);
+        return car.state.Value == BuildingWorkCableCar.STATE.IDLE && !car.IsClosed() && !car.IsLack() && Land.HasRank(stage)
+            && Try.Tap(car.building) && Try.Tap("town_land_open/btn_open");
     }
 
     static bool Clear()

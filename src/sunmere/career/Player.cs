@@ -32,6 +32,7 @@ static class Player
         // Planes and ships before the guests: they bring what the town is built of.
         ("trips", Travelling.Flights),
         ("trips", Travelling.Cruise),
+        ("trips", Travelling.Vips),
         ("orders", Serving.Guests),
         ("orders", Serving.Islanders),
         ("production", Producing.Fruit),

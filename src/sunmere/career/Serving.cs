@@ -6,7 +6,11 @@ namespace Sunmere;
 static class Serving
 {
     public static IEnumerable<Item> Wanted =>
-        [.. ActionGuestRequest.Instance.doing.SelectMany(order => order.order), .. Errands.SelectMany(errand => errand.Goods)];
+        [.. ActionGuestRequest.Instance.doing.SelectMany(order => order.order), .. Errands.SelectMany(errand => errand.Goods), .. InTheOtherTown];
+
+    /// <summary>The guest list shows what is ordered over there, and a mission may ask for those guests.</summary>
+    static IEnumerable<Item> InTheOtherTown => Pursuing.Goal is { behaviour: GameEvent.BEHAVIOUR.SERVICE_START } goal && goal.map == Maps.Other
+        ? GuestOrder.AllOf(goal.map).SelectMany(order => order.Goods) : [];
 
     /// <summary>What the islanders ask for themselves.</summary>
     static IEnumerable<(NPC Who, List<Item> Goods)> Errands =>

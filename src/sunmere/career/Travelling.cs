@@ -3,17 +3,35 @@ using static TOWN.BuildingWorkAirlift;
 
 namespace Sunmere;
 
-/// <summary>The plane, the fishing boat and the cruise ship: filled, sent and unloaded.</summary>
+/// <summary>The plane, the fishing boat, the cruise ship and the helicopter with its guests: filled, sent and unloaded.</summary>
 static class Travelling
 {
+    const long PadIndex = 53;
+
     static BuildingWorkAirport2? Airport => SceneTown.Instance.FindBuildingWorkAirport();
     static BuildingWorkFishing? Port => SceneTown.Instance.FindBuildingWorkFishing();
     static BuildingWorkCruise? Ship => SceneTown.Instance.FindBuildingWorkCruise();
+    static BuildingWorkHeliport? Pad => SceneTown.Instance.FindBuildingWork<BuildingWorkHeliport>(BoxBuildings.Heliport);
+
+    /// <summary>What the helicopter is to fetch a VIP with, or what the one who is staying wishes for. In the other town he remembers it.</summary>
+    static List<BuildingWorkBoxes.ITEM> ForVips
+    {
+        get
+        {
+            if (USER.User.me.work.Get(PadIndex) is not { } pad) return [];
+            if (pad.GetInt("state") == (int)STATE.READY) return (pad.GetDataList("boxs") ?? []).ConvertAll(box => new BuildingWorkBoxes.ITEM().Read(box, "recipe_"));
+            if (pad.GetInt("state") != (int)STATE.VIP_READY || pad.GetData("guest") is not { } record) return [];
+            var guest = new BuildingWorkHeliport.GUEST();
+            guest.Read(record);
+            return guest.GetCurrentIndex() is >= 0 and var line ? guest.recipes[line].list : [];
+        }
+    }
 
     static IEnumerable<BuildingWorkBoxes.ITEM> Boxes =>
         [
             .. Airport is { state: STATE.READY } plane ? plane.boxs.Take(FullLoad).Select(box => box.recipe) : [],
             .. Ship is { state: BuildingWorkCruise.STATE.WAIT } ship ? ship.Cargo.Select(box => box.item) : [],
+            .. ForVips,
         ];
 
     /// <summary>What the boxes still ask for.</summary>
@@ -74,5 +92,18 @@ static class Travelling
         if (!full && !ship.Cargo.Any(box => MayFill(box.item)) || !Try.Tap(ship.building)) return false;
         bool filled = Fill(ship.Cargo.Select(box => box.item));
         return ship.Cargo.All(box => box.item.complete) && Try.Tap("btn_send") || filled;
+    }
+
+    /// <summary>A VIP is fetched, welcomed, served and seen off.</summary>
+    public static bool Vips()
+    {
+        if (Pad is not { } pad) return false;
+        if (pad.state == STATE.VIP_ARRIVAL)
+            return AssetHelper.GetCount(pad.guest.welcome_recipe) > 0 && Collecting.Bubbles.Find(bubble => bubble.Name == "npc_service_request") is { } wish
+                && Try.Tap(wish) && Try.Tap("town_npc_order/button_yes");
+        bool loaded = pad.state == STATE.READY && pad.IsLoaded, leaves = pad.state == STATE.VIP_REWARD;
+        if (!loaded && !leaves && !ForVips.Any(MayFill) || !Try.Tap("Shortcuts/VIP")) return false;
+        if (leaves) return Try.Tap("vip_reward_success/BUTTON") || Try.Tap("btn_goodbye");
+        return Fill(ForVips) | (pad.state == STATE.READY && pad.IsLoaded && Try.Tap("RIGHT/btn_green"));
     }
 }

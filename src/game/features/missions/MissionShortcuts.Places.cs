@@ -152,6 +152,10 @@ public static partial class MissionShortcuts
         static bool IsBegun(Land parcel) => parcel.GetState() is Land.STATE.INSTALL or Land.STATE.READY;
     }
 
+    /// <summary>Land that is not for sale comes with a cable car.</summary>
+    static Action? CableCarTo(int sort) => Show(With<BuildingWorkCableCar>().Find(station => GameDatabase.Instance.lands
+        .Exists(row => row.sort == sort && row.id == ((BuildingWorkCableCar)station.goWork!).free_open_land_id)));
+
     static Action? Workplace(int npc_id) =>
         GameDatabase.FindNpc(npc_id) is { } npc
         && GameDatabase.Instance.npc_slot.Find(slot => slot.id == (int)npc.job) is { } place

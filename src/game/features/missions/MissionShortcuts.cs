@@ -66,7 +66,7 @@ public static partial class MissionShortcuts
         new([PRODUCT_MAKE_SLOT_ADD], s => LookAt(Town.GetProductMakeSlotAddableBuildingIndex(s.target))),
         new([FACTORY_MAKE_SLOT_ADD], s => LookAt(Town.GetFactoryMakeSlotAddableBuildingIndex(s.target))),
         new([LAND_OPEN_COUNT, LAND_OPEN], _ => Parcel(_ => true), Has: (map, _) => HasParcel(map, _ => true)),
-        new([LAND_OPEN_SORT_COUNT], s => Parcel(parcel => parcel.Data?.sort == s.target),
+        new([LAND_OPEN_SORT_COUNT], s => Parcel(parcel => parcel.Data?.sort == s.target) ?? CableCarTo(s.target),
             Has: (map, s) => HasParcel(map, row => row.sort == s.target)),
         new([NPC_BUY], s => Workplace(s.target)),
         new([CHAPTER_NPC_ORDER_RESPONSE], s => Islander(s.target)),

@@ -173,6 +173,7 @@ public class BuildingWorkCableCar : BuildingWork
         {
             OpenLand(free_open_land_id);
             GameEvent.Publish(LAND_OPEN, free_open_land_id, 1);
+            GameEvent.Publish(LAND_OPEN_SORT_COUNT, GameDatabase.Instance.lands.Find(row => row.id == free_open_land_id)!.sort, 1);
         }
         LogEventHelper.KPI_Cable_Car_Complete(building.Index == FirstCar ? "first" : "second");
     }

@@ -162,4 +162,31 @@ public partial class Chapter
         yield return WaitForDialogue(124);
         yield return Curtain();
     }
+
+    /// <summary>Both towns on the steps of the gate. Only the one who took their picture is missing, and Gerold has a pencil.</summary>
+    IEnumerator Scene2001()
+    {
+        const float MiddleX = 6.5f, Terrace = 114.3f, Landing = 112.45f, ChairX = 7.1f, ChairZ = 110.5f, Group = -21.5f;
+        yield return WaitForTown();
+        yield return BeginCutScene();
+        PlaySceneMusic();
+        Stand(Terrace, .72f, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
+        Stand(Landing, .56f, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
+        SetCameraPositionAndZoom(MiddleX, Landing + .6f, Group);
+        skip = () => SetCameraPositionAndZoom(MiddleX, Landing, Usual);
+        yield return Reveal();
+        yield return WaitForDialogue(125);
+        BlockActive(true);
+        MoveCamera(ChairX, ChairZ, 1.5f);
+        ZoomCamera(Faces, 1.5f);
+        yield return WaitForSecond(1.5f);
+        yield return WaitForDialogue(126);
+        yield return Curtain();
+
+        static void Stand(float z, float apart, params SceneObject[] people)
+        {
+            foreach (var (place, one) in people.Index())
+                SetNpcPositionAndRotation(one, MiddleX + (place - people.Length / 2) * apart, 0, z, 205, "idle_cut");
+        }
+    }
 }
