@@ -166,14 +166,14 @@ public partial class Chapter
     /// <summary>Both towns on the steps of the gate. Only the one who took their picture is missing, and Gerold has a pencil.</summary>
     IEnumerator Scene2001()
     {
-        const float MiddleX = 6.5f, Terrace = 114.3f, Landing = 112.45f, ChairX = 7.1f, ChairZ = 110.5f, Group = -21.5f;
+        const float MiddleX = 6.5f, Apart = .6f, Terrace = 114.55f, Steps = 113.5f, OnTread = .13f, ChairX = 7.1f, ChairZ = 110.5f, Group = -21.5f;
         yield return WaitForTown();
         yield return BeginCutScene();
         PlaySceneMusic();
-        Stand(Terrace, .72f, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
-        Stand(Landing, .56f, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
-        SetCameraPositionAndZoom(MiddleX, Landing + .6f, Group);
-        skip = () => SetCameraPositionAndZoom(MiddleX, Landing, Usual);
+        Stand(Terrace, 0, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
+        Stand(Steps, OnTread, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
+        SetCameraPositionAndZoom(MiddleX, Terrace + .25f, Group);
+        skip = () => SetCameraPositionAndZoom(MiddleX, Steps, Usual);
         yield return Reveal();
         yield return WaitForDialogue(125);
         BlockActive(true);
@@ -183,10 +183,10 @@ public partial class Chapter
         yield return WaitForDialogue(126);
         yield return Curtain();
 
-        static void Stand(float z, float apart, params SceneObject[] people)
+        static void Stand(float z, float height, params SceneObject[] people)
         {
             foreach (var (place, one) in people.Index())
-                SetNpcPositionAndRotation(one, MiddleX + (place - people.Length / 2) * apart, 0, z, 205, "idle_cut");
+                SetNpcPositionAndRotation(one, MiddleX + (place - people.Length / 2) * Apart, height, z, 205, "idle_cut");
         }
     }
 }
