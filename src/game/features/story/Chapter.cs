@@ -251,9 +251,10 @@ public partial class Chapter : Component
         {
             int index = Progress.GetIndex(key);
             if (rows.ElementAtOrDefault(index) is not { } row || row.version > Progress.version || row.behaviour == EVENT_TRIGGER) continue;
-            // An errand runs out some day, and the story does not wait for it.
-            if (row.max_rank > 0 || row.front > 0 && !Progress.IsCompleted(row.front)) continue;
-            if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION) is not { } mission) continue;
+            if (row.front > 0 && !Progress.IsCompleted(row.front)) continue;
+            // The story does not wait for an errand.
+            if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION
+                && GameDatabaseSearch.Mission(one.target)!.type == MissionData.TYPE.EVENT) is not { } mission) continue;
             bool isDue = row.rank <= UserHelper.GetRank();
             if (!AppliesHere(row))
             {
