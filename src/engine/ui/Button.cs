@@ -120,6 +120,7 @@ public class Button : Trigger
         _time = MathF.Min(1, _time + Time.Step / (down ? .06f : .22f));
         float size = _from + (_to - _from) * (down ? Ease.OutQuad : Ease.OutBack).At(_time);
         Object.Scale *= new Vector3(size / _size, size / _size, 1);
+        if (Get<HitArea>() is { } area) area.Shrunk *= size / _size;
         _size = size;
     }
 

@@ -311,9 +311,10 @@ public class Canvas : TreeRoot, IDrawn
     bool IsHit(int target, Vector2 pixel, uint layers)
     {
         var (hitArea, widget) = _targets[target];
+        var at = hitArea.Shrunk == 1 ? pixel : Vector2.Lerp(PlaceOf(hitArea.Get<Widget>()!).Translation, pixel, hitArea.Shrunk);
         return hitArea.Running && (layers >> widget.Object.Layer & 1) != 0
             && ((widget as Panel ?? widget.Panel)?.ClipPixels.Contains(pixel) ?? true)
-            && hitArea.Area(widget).Contains(ToLocal(widget, pixel)) && widget.FinalAlpha > 0;
+            && hitArea.Area(widget).Contains(ToLocal(widget, at)) && widget.FinalAlpha > 0;
     }
 
     // ------- drawing

@@ -11,6 +11,9 @@ public class HitArea : Component
     /// <summary>Enlarges the area on every side.</summary>
     public float Extra { get; set; }
 
+    /// <summary>How small a button is drawn while it is held. It takes the pointer where it was, or a press on its edge would be lost.</summary>
+    internal float Shrunk { get; set; } = 1;
+
     /// <summary>Of its own widget, or of one that belongs to it and stands out.</summary>
     public Rect Area(Widget widget)
     {

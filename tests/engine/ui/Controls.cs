@@ -19,9 +19,9 @@ public class Controls
         stage.Play("tap 0,0");
         Assert.Equal((1, ButtonState.Disabled, true), (clicks, button.State, button.Get<Widget>()!.Grey));
         button.Interactive = true;
-        stage.Play("down 0,0 | wait 10");
+        stage.Play("down 49,0 | wait 10");         // on its edge, from which it shrinks
         Assert.True(button.State == ButtonState.Pressed && MathF.Abs(button.Object.Scale.X - .94f) < 1e-3f);
-        stage.Play("up 0,0 | wait 20");
+        stage.Play("up | wait 20");
         Assert.True(clicks == 2 && MathF.Abs(button.Object.Scale.X - 1) < 1e-3f);
     }
 
