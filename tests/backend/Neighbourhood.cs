@@ -18,7 +18,7 @@ public abstract class Neighbourhood : Host
             3 Tomas 9 0 4 0 beach 1
             4 Noor 40 0 9 2 beach 1
             """.Replace(' ', '\t'));
-        Write("tables/recipes.tsv", "Int32\tInt32\tInt32\nID\tRank\tView\n30001\t4\t1\n30002\t9\t1\n30003\t1\t0");
+        Write("tables/recipes.tsv", "Int32\tInt32\tInt32\nID\tRank\tView\n30001\t4\t1\n30002\t9\t1\n30003\t1\t0\n35001\t1\t1");
     }
 
     private protected static int Make(WirePlayer player, string handler, string other)

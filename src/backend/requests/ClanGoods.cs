@@ -27,7 +27,7 @@ static class ClanGoods
     public sealed record Wish(long ts, int id, int total, int assist, int get);
 
     [Table("ID")]
-    sealed class Good
+    public sealed class Good
     {
         [Column("ID")] public int id = 0;
         [Column("Rank")] public int rank = 0;
@@ -37,6 +37,15 @@ static class ClanGoods
     }
 
     static List<Good> Goods(Call call) => call.Server.Content.Table<Good>("recipes");
+
+    /// <summary>What neighbours may ask the caller for: goods of his level, and fish only once his port has sent a boat out.</summary>
+    public static List<Good> Attainable(Call call)
+    {
+        const int Category = 1000, Fish = 35;
+        int level = Records.ProfileOf(call, call.Me).rank;
+        bool fishes = Helps.PortsOf(call, call.Me, "botas").Count > 0;
+        return Goods(call).FindAll(good => good.view && good.rank <= level && (fishes || good.id / Category != Fish));
+    }
 
     /// <summary>Those of which something is still to come or to be fetched.</summary>
     public static List<Wish> WishesOf(Call call, string player) => call.Store.All("""
@@ -158,8 +167,7 @@ static class ClanGoods
     {
         if (Clans.Mine(call)?.Clan is not { } clan) return;
         var mates = Neighbours.Among(call, Clans.MatesOf(call, call.Me));
-        int level = Records.ProfileOf(call, call.Me).rank;
-        var goods = Goods(call).FindAll(good => good.view && good.count > 0 && good.rank <= level);
+        var goods = Attainable(call).FindAll(good => good.count > 0);
         if (mates.Count == 0 || goods.Count == 0) return;
         foreach (long moment in ClanLife.Moments(meanwhile, clan, "goods"))
         {

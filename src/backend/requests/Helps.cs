@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Common;
 using static Backend.Records;
 
 namespace Backend;
@@ -97,10 +96,13 @@ static class Helps
     }
 
     /// <summary>How the boxes of a player's ports stand by now. A guest has the order that was there when he came.</summary>
-    static List<JsonObject> BoxesOf(Call call, string owner) =>
+    static List<JsonObject> BoxesOf(Call call, string owner) => PortsOf(call, owner, "boxs");
+
+    /// <summary>The records of the ports that keep boxes, or boats.</summary>
+    public static List<JsonObject> PortsOf(Call call, string owner, string what) =>
     [
         .. (Part.Load(call, "USER_Work", owner)?.Data["list"] as JsonArray ?? []).OfType<JsonObject>()
-            .Where(item => item["data"] is JsonObject record && record.ContainsKey("boxs")),
+            .Where(item => item["data"] is JsonObject record && record.ContainsKey(what)),
     ];
 
     static bool MayHelp(Call call, string owner) =>
@@ -236,8 +238,7 @@ static class Helps
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
-        int level = Records.ProfileOf(call, call.Me).rank;
-        var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+        var goods = ClanGoods.Attainable(call);
         // A player who has not begun yet cannot make anything.
         if (goods.Count == 0) return;
         foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
@@ -252,13 +253,5 @@ static class Helps
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Put(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)), guest);
         }
-    }
-
-    [Table("ID")]
-    sealed class Good
-    {
-        [Column("ID")] public int id = 0;
-        [Column("Rank")] public int rank = 0;
-        [Column("View")] public bool view = false;
     }
 }
