@@ -65,6 +65,9 @@ public static class Maps
     public static Place? Find(Predicate<Place> wanted) =>
         Elsewhere.Prepend(SceneTown.map_id).SelectMany(Buildings).FirstOrDefault(place => wanted(place));
 
+    /// <summary>Whether something that does this work stands in one of the player's towns. A ruin does not.</summary>
+    public static bool Has<TWork>() where TWork : BuildingWork => Find(static place => place.Does<TWork>()) != null;
+
     public static Place? Find(params int[] ids) => Find(place => ids.Contains(place.Data.id));
 
     /// <summary>Opens the first of these buildings that there is, as a tap would; one of the other map after a question.</summary>

@@ -145,8 +145,8 @@ public class NudgeTutorial : Component
     /// <summary>A level may come days before the story has a port repaired.</summary>
     static bool HasPlace(GameEvent.BEHAVIOUR deed) => deed switch
     {
-        GameEvent.BEHAVIOUR.AIRPORT_COMPLETE => Maps.Find(place => place.Does<BuildingWorkAirport2>()) != null,
-        GameEvent.BEHAVIOUR.FISHING_START => Maps.Find(place => place.Does<BuildingWorkFishing>()) != null,
+        GameEvent.BEHAVIOUR.AIRPORT_COMPLETE => Maps.Has<BuildingWorkAirport2>(),
+        GameEvent.BEHAVIOUR.FISHING_START => Maps.Has<BuildingWorkFishing>(),
         _ => true,
     };
 

@@ -132,14 +132,13 @@ public partial class ActionGuestRequest
     static List<RecipeData> Candidates(List<int> taken)
     {
         int level = UserHelper.GetOrderRank();
+        // Nobody can fetch fish before the fishing port stands.
+        bool fishes = Maps.Has<BuildingWorkFishing>();
         return GameDatabase.Instance.recipes.FindAll(recipe => recipe.view && recipe.player_rank <= level
             && !taken.Contains(recipe.id)
             && UserHelper.GetMapStates().IsOpen(recipe.map)
-            && !(recipe.attribute.Contains(Seafood) && (recipe.attribute.Contains(Dish) || !CanFish)));
+            && !(recipe.attribute.Contains(Seafood) && (recipe.attribute.Contains(Dish) || !fishes)));
     }
-
-    /// <summary>Nobody can fetch fish before the fishing port stands.</summary>
-    static bool CanFish => Maps.Find(place => place.Does<BuildingWorkFishing>()) != null;
 
     /// <summary>The goods of a new order on this map; none when nothing fits.</summary>
     public static List<Item> SelectRecipes(int map) =>

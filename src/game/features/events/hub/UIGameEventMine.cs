@@ -60,5 +60,5 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
 
 public class UIGameEventButtonMine : UIGamEventButton
 {
-    public override bool IsActive() => Maps.Find(place => place.Does<BuildingWorkMine>()) != null;
+    public override bool IsActive() => Maps.Has<BuildingWorkMine>();
 }
