@@ -30,8 +30,8 @@ public partial class GameSparksSave : Component
     List<IData>? requests;
     bool flush;
     float wait_time, _checked;
-    /// <summary>The game time of the first batch since the last good answer.</summary>
-    float? unanswered_since;
+    /// <summary>The game time of the first batch that has failed since the last good answer. One that is only slow may still be stored.</summary>
+    float? failing_since;
 
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
     public readonly Subject<int> onDenied = new();
@@ -42,8 +42,8 @@ public partial class GameSparksSave : Component
     /// <summary>The key of the text that says why changes wait.</summary>
     public string Trouble => IsLosing ? "save.failing" : IsTooLarge ? "save.too_large" : "net.offline";
 
-    /// <summary>Changes have been waiting for an answer for longer than a working back end takes.</summary>
-    public bool IsTroubled => Time.Now - unanswered_since > TroubleAfter;
+    /// <summary>Saves fail, and not just for a moment.</summary>
+    public bool IsTroubled => Time.Now - failing_since > TroubleAfter;
 
     public bool IsWorking() => requests != null;
     public bool HasPurchaseInfo() => queue.Exists(static packet => packet.GetString("Key") is "USER_Info" or "USER_Barn" or "USER_Building");
@@ -92,7 +92,7 @@ public partial class GameSparksSave : Component
     public void RemoveAllLocalStorage()
     {
         queue.Clear();
-        unanswered_since = null;
+        failing_since = null;
         kept = true;        // an earlier run may have left a file that has not been read yet
         Keep();
     }
@@ -141,7 +141,6 @@ public partial class GameSparksSave : Component
         Archive.Instance.pre_sendrequest.OnNext(requests);
         // Should the game end before it hears that this batch is stored, the next start puts the file over it.
         if (kept) Keep();
-        unanswered_since ??= Time.Now;
         long sent = AZInstance.Now;
         var data = new GameSparksData();
         data.AddDataList("list", requests).AddString("_auth_token", GameSparksHelpers.GetPlayerID());
@@ -160,7 +159,7 @@ public partial class GameSparksSave : Component
             Failed(taken, reply);
             return;
         }
-        unanswered_since = null;
+        failing_since = null;
         GameSparksClockSync.Hear(reply, sent);
         foreach (var (packet, result) in taken.Zip(reply.ScriptData?.GetObjectList("results") ?? []))
             if (result is IDictionary<string, object?> members && new AZData(members).GetInt("code") == 0) RemoveLocalStorage(packet);
@@ -172,6 +171,7 @@ public partial class GameSparksSave : Component
 
     void Failed(List<IData> taken, LogEventResponse reply)
     {
+        failing_since ??= Time.Now;
         // The batch may have been stored, and the back end recognises only so many repeated packets: the whole parts settle it.
         QueueWholeParts(taken);
         Gather();

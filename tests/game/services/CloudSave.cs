@@ -124,6 +124,15 @@ public class CloudSave : OnlineFixture
     }
 
     [Fact]
+    public void A_slow_answer_is_no_outage()
+    {
+        Http.Delay = 6;
+        Me.info.Coin++;
+        Until(() => Save.IsTroubled || Save.queue.Count == 0 && !Archive.Instance.HasChanged);
+        Assert.False(Save.IsTroubled);
+    }
+
+    [Fact]
     public void What_was_left_unsent_is_dropped_when_another_machine_has_played_since()
     {
         Storage.Save(UnsentFile, """{"list": [{"Key": "USER_Info", "Type": 1, "Data": {"name": "Stale"}}]}"""u8.ToArray());
