@@ -22,7 +22,7 @@ public class InputField : Component
     public int MaxLength { get; set; } = 100;
     /// <summary>Shows dots, and lets nothing be copied.</summary>
     public bool Secret { get; set; }
-    /// <summary>For searches: the back key empties it before it leaves the window.</summary>
+    /// <summary>For searches: the back key empties it before it leaves the window, and handlers also hear of what is being composed.</summary>
     public bool Clearable { get; set; }
     public Callbacks Change { get; set; } = new();
     public Callbacks Submit { get; set; } = new();
@@ -35,6 +35,10 @@ public class InputField : Component
         get => _text;
         set => Write(value ?? "", (value ?? "").Length);
     }
+
+    /// <summary>With what is still being composed: in Korean the last syllable always is.</summary>
+    public string Seen => _text[.._caret] + _composing + _text[_caret..];
+    public bool IsComposing => _composing != "";
 
     public void Focus() => Pointer.Select(Object);
 
@@ -109,7 +113,7 @@ public class InputField : Component
 
     // ------- what is seen
 
-    string Shown => Secret ? new('•', _text.Length + _composing.Length) : _text[.._caret] + _composing + _text[_caret..];
+    string Shown => Secret ? new('•', _text.Length + _composing.Length) : Seen;
     int ShownCaret => _caret + _composing.Length;
 
     void Show()
@@ -214,6 +218,7 @@ public class InputField : Component
         if (text != "" && _caret != _anchor) Insert("");
         _composing = text;
         Show();
+        if (Clearable) Change.Run();
     }
 
     // Clicked elsewhere in the middle of a syllable, it stays as it is.

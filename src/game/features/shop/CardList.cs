@@ -103,8 +103,9 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     /// <summary>Follows the search field. False when its text changes nothing.</summary>
     public bool OnSearch()
     {
-        string next = Rule.Next(search_input.Text, search_text);
-        if (next == search_text) return false;
+        string next = Rule.Next(search_input.Seen, search_text);
+        // Half a syllable may stand in no name though the whole one does.
+        if (next == search_text || search_input.IsComposing && !_all.Exists(item => Rule.Contains(Name(item), next))) return false;
         search_text = next;
         Sort();
         return true;
