@@ -96,6 +96,19 @@ static class Try
         float Off(int axis) => Town.camera.Value.ToScreen(point)[axis] / Screen.Size[axis] - .5f;
     });
 
+    /// <summary>Picks it up. The press is measured in frames, so this takes no coarse steps.</summary>
+    public static bool Hold(BuildingBase building)
+    {
+        PanTo(building.Object.WorldPosition);
+        if (TownSteps.Reach(building) is not { } place) return false;
+        Player.Tell($"  holds {building.data?.name}");
+        Hand.Press(place);
+        Journey.Hurry(1, () => Journey.Seconds(TownSteps.LongPress));
+        Hand.Release();
+        Journey.Seconds(Pause);
+        return true;
+    }
+
     public static bool Tap(BuildingBase building)
     {
         PanTo(building.Object.WorldPosition);

@@ -42,7 +42,7 @@ static class Venturing
     public static bool ForTheMission() => Pursuing.Goal?.behaviour switch
     {
         MINE_DISTANCE => Dig(() => Pursuing.Goal == null),
-        ALCHEMY_PLAY => Brew(USER.User.me.building.data.Find(building => building.count > 0)),
+        ALCHEMY_PLAY => USER.User.me.building.data.Find(building => building.count > 0) is { } stored ? Brew(stored) : PutAway(),
         LANDMARK_COMPLETE_COUNT => Build(),
         TREASURECAVE_SELECT_AREA => Explore(),
         PAGE_CAPTURE_SHARE => Try.Tap("btn_view") && Try.Tap("btn_capture") && Try.Tap("btn_share"),
@@ -84,10 +84,15 @@ static class Venturing
         return true;
     }
 
-    static bool Brew(USER.Asset? stored)
+    /// <summary>The plainest decoration, as the pot takes only what lies in the storage.</summary>
+    static bool PutAway() =>
+        SceneTown.Buildings.Where(building => building.data?.Type == KZMBuilding.DECO).MinBy(building => building.data!.town_exp) is { } plainest
+        && Try.Hold(plainest) && Try.Tap("btn_store");
+
+    static bool Brew(USER.Asset stored)
     {
         if (SceneTown.Instance.FindBuildingWorkAlchemy() is not { } tent || !Try.Tap(tent.building)) return false;
-        if (stored == null || !Try.TapInList($"town_alchemy/{stored.id}")) return false;
+        if (!Try.TapInList($"town_alchemy/{stored.id}")) return false;
         Try.Tap("wdg_amount/btn_ok", patience: .7);
         if (!Try.Tap("btn_merge") || !Try.Tap("btn_ok")) return false;
         Journey.Seconds(7);

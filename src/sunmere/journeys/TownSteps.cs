@@ -10,7 +10,8 @@ namespace Sunmere;
 /// </summary>
 static class TownSteps
 {
-    const float LongestLoad = 60, LongPress = .8f;
+    const float LongestLoad = 60;
+    public const float LongPress = .8f;
 
     static SceneTown Town => SceneTown.Instance != null ? SceneTown.Instance : throw new Refusal("no town is loaded");
     static Camera Eye => Town.camera.Value;
