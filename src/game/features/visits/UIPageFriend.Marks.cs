@@ -26,7 +26,14 @@ public partial class UIPageFriend
             heliport.Active = wanted?.HasHeliportHelp() ?? false;
             cruise.Active = wanted?.HasCruiseHelp() ?? false;
             Dim(quick_take_item_icon, !GameSparksVisit.IsFriend(Owner) || !HasGift(Owner));
+            Offer(airport, BoxBuildings.Airport);
+            Offer(cruise, BoxBuildings.Cruise);
+            Offer(heliport, BoxBuildings.Heliport);
         }
+
+        /// <summary>Only what stands here, or may stand in the owner's other town.</summary>
+        static void Offer(SceneObject mark, int port) =>
+            mark.Parent!.Active = Town != null && Town.FindBuilding(port) != null || Instance.map.next_id != GameSparksVisit.AnyMap;
     }
 
     [Record]
