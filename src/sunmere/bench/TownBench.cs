@@ -6,12 +6,12 @@ using TOWN;
 namespace Sunmere;
 
 /// <summary>
-/// The real game, started as a player starts it, in a town of 300 buildings and decorations with the HUD, twenty bubbles, thirty guests
-/// with their orders and their talk, and all attractions running.
+/// The real game, started as a player starts it, in a town of 300 buildings and decorations and a hundred tiles of path, with the HUD,
+/// twenty bubbles, thirty guests with their orders and their talk, and all attractions running.
 /// </summary>
 static class TownBench
 {
-    const int Bubbles = 20, Guests = 30, CrowdedBuildings = 8, PalmId = 54001;
+    const int Bubbles = 20, Guests = 30, CrowdedBuildings = 8, Paths = 100, PalmId = 54001, PathId = 54004;
 
     static readonly Vector2 Middle = new(60, 42);
 
@@ -39,6 +39,7 @@ static class TownBench
         TownSteps.LookAt(Middle);
         foreach (var building in buildings.OrderBy(one => Vector3.Distance(one.Object.Position, town.camera.root.Position)).Take(Bubbles))
             SceneTownWidget.Instance.Add("building_reward", building.Object, building.Object);
+        for (int i = 0; i < Paths; i++) Put(PathId, town);
         Enliven(town);
         Journey.Seconds(3);
 
@@ -141,10 +142,15 @@ static class TownBench
 
     static Timing Placing(SceneTown town) => Bench.Time(15, () =>
     {
-        var palm = town.MakeBuilding(-1);
-        palm.Load(PalmId, -1, town.grid.GetIndex(Middle - town.grid.TransformPoint2), 0);
-        town.grid.MoveToVacantTilePos((int)(KZMArea.GRASS | KZMArea.SAND), 0, palm);
-        palm.Init(PalmId, true);
+        Put(PalmId, town);
         Bench.Frame();
     });
+
+    static void Put(int id, SceneTown town)
+    {
+        var made = town.MakeBuilding(-1);
+        made.Load(id, -1, town.grid.GetIndex(Middle - town.grid.TransformPoint2), 0);
+        town.grid.MoveToVacantTilePos((int)(KZMArea.GRASS | KZMArea.SAND), 0, made);
+        made.Init(id, true);
+    }
 }

@@ -40,7 +40,7 @@ sealed class Standing(Model model)
             : new Stance(shape, model.Object.WorldMatrix, model.Object.Layer, model.Shadow, model.Lit, HiddenNodes());
         var finish = new Finish(model.Tint, model.Mark, model.Lit, Unshaded: model.Unshaded);
         bool same = stance == Stance, again = shape != null && shape == Stance.Shape;
-        bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
+        bool posed = shape != null && (again && Posed || HasMovedJoint(shape));
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);
         _unchanged = again && finish != Finish ? 0 : Math.Min(_unchanged + 1, SettleFrames);
         bool settled = shape is { IsFigure: false } && _isWorn == false && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
@@ -86,6 +86,9 @@ sealed class Standing(Model model)
         return Rect.Around(new(place.X, place.Z), new(radius * 2));
     }
 
+    // A path has the joints switched off that would lead to no neighbour. The others rest with it.
+    bool IsWhole => !Posed && Stance.Hidden == 0;
+
     public bool Shows(int node) => model.Nodes[node] is { ActiveInTree: true, Destroyed: false };
 
     /// <summary>From the triangles of a node, which are stored in rest pose, to the world.</summary>
@@ -111,8 +114,12 @@ sealed class Standing(Model model)
     /// <summary>Adds all of it as it is posed now.</summary>
     public void AddWhole(Pieces to, int level, in Finish finish)
     {
-        to.Add(Mesh!, Posed ? Mesh!.Levels[level].Nodes[0] : Mesh!.Levels[level].Whole, Stance.World, finish);
-        if (Posed) AddJoints(to, level, finish);
+        if (IsWhole) to.Add(Mesh!, Mesh!.Levels[level].Whole, Stance.World, finish);
+        else
+        {
+            to.Add(Mesh!, Mesh!.Levels[level].Nodes[0], Stance.World, finish);
+            AddJoints(to, level, finish);
+        }
     }
 
     /// <summary>Adds its joints as they are posed now, and tells the box around them.</summary>
@@ -138,7 +145,8 @@ sealed class Standing(Model model)
         float yaw = MathF.Atan2(view.X, view.Z) - MathF.Atan2(world.M31, world.M33);
         int side = (int)MathF.Round(yaw / MathF.Tau * ModelLevel.SideCount + 2 * ModelLevel.SideCount) % ModelLevel.SideCount;
         to.Add(Mesh, upright && view.Y is > BakedModel.LowestView and < BakedModel.HighestView ? runs.Sides[side] : runs.Nodes[0], world, Finish);
-        if (!Posed) to.Add(Mesh, runs.Joints, world, Finish);
+        if (IsWhole) to.Add(Mesh, runs.Joints, world, Finish);
+        else if (!Posed) AddJoints(to, level, Finish);
     }
 }
 
