@@ -12,7 +12,7 @@ public partial class UIWidgetMission
         public SceneObject main_item = null!, club_item = null!, bingo_item = null!;
         /// <summary>Stands for all missions that have no entry of their own.</summary>
         public SceneObject item = null!;
-        /// <summary>In the main entry's place while the story waits for the player's next level, or on the other map.</summary>
+        /// <summary>While a story waits on the other map; in the main entry's place while all wait for the player's next level.</summary>
         public SceneObject later = null!;
 
         [Runtime] public List<SceneObject> list = [];
@@ -37,8 +37,8 @@ public partial class UIWidgetMission
             }
             foreach (var entry in (SceneObject[])[main_item, item, bingo_item, club_item])
                 entry.Active = list.Contains(entry);
-            var (level, map) = MAIN_MISSION_ID < 0 ? Chapter.WaitsFor() : default;
-            later.Active = level > 0 || map != null;
+            var (level, map) = Chapter.WaitsFor();
+            later.Active = map != null || level > 0 && MAIN_MISSION_ID < 0;
             later.GetWidgetHelper().SetText("txt_later",
                 map is { } there ? Localization.Format("mission.elsewhere", TownMap.NameOf(there)) : Localization.Format("mission.later", level));
             list.ForEach(FillData);

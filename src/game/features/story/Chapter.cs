@@ -240,13 +240,12 @@ public partial class Chapter : Component
     }
 
     /// <summary>
-    /// What the story waits for before its next mission: a level of the player, or that he comes to the other map. Neither while it has something for
-    /// him now, or no more missions.
+    /// What the story waits for before its next mission: that the player comes to the other map, or else a level of his. That is 0 while it has
+    /// something for him now, or no more missions.
     /// </summary>
     public static (int Level, int? Map) WaitsFor()
     {
-        int next = 0;
-        int? elsewhere = null;
+        int next = int.MaxValue;
         foreach (var (key, rows) in ChapterHelper.list)
         {
             int index = Progress.GetIndex(key);
@@ -256,15 +255,10 @@ public partial class Chapter : Component
             if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION
                 && GameDatabaseSearch.Mission(one.target)!.type == MissionData.TYPE.EVENT) is not { } mission) continue;
             bool isDue = row.rank <= UserHelper.GetRank();
-            if (!AppliesHere(row))
-            {
-                if (isDue && Maps.IsOpen(row.map)) elsewhere = row.map;
-                continue;
-            }
-            if (isDue) return default;
-            next = next == 0 ? mission.rank : Math.Min(next, mission.rank);
+            if (AppliesHere(row)) next = Math.Min(next, isDue ? 0 : mission.rank);
+            else if (isDue && Maps.IsOpen(row.map)) return (0, row.map);
         }
-        return elsewhere == null ? (next, null) : (0, elsewhere);
+        return (next == int.MaxValue ? 0 : next, null);
     }
 
     Outcome Perform(ChapterData row, int level)

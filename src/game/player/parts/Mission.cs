@@ -129,12 +129,13 @@ public class Mission() : ISaveable("USER_Mission")
         if (GetClubMission() is { } item) Remove(item.id);
     }
 
-    public bool HasNormalClear() => list.Exists(item => IsNormal(item) && !IsMain(item) && item.IsComplete());
+    public bool HasNormalClear() => list.Exists(item => IsNormal(item) && item.IsComplete());
     public bool HasNormalNew() => list.Exists(item => IsNormal(item) && !item.accept);
-    public int GetNormalCount() => list.Count(item => (IsNormal(item) || item.GetData()?.type == EVENT) && !IsMain(item));
+    public int GetNormalCount() => list.Count(IsNormal);
 
-    static bool IsNormal(ITEM item) => item.GetData()?.type is NORMAL or CHAPTER or EVENT_UPGRADABLEBUILDING;
-    static bool IsMain(ITEM item) => item.id == TOWN.UIWidgetMission.MAIN_MISSION_ID;
+    // Also the missions of a second story, while the first has the main entry.
+    static bool IsNormal(ITEM item) =>
+        item.GetData()?.type is EVENT or NORMAL or CHAPTER or EVENT_UPGRADABLEBUILDING && item.id != TOWN.UIWidgetMission.MAIN_MISSION_ID;
 
     public void BingoValue(int id, int value)
     {

@@ -39,7 +39,7 @@ public static class AchievementMeasure
         {
             BUILDING_COUNT => data.id == goal.target,
             // Workshops are counted in both towns as it is.
-            BUILDING_BUILD => data.id == goal.target && data is not BuildingProductData,
+            BUILDING_BUILD => BuildingHelper.GetCopyIds(data).Contains(goal.target) && data is not BuildingProductData,
             BUILDING_MAIN_COUNT => data.category == goal.target && data.sub_category > 0,
             BUILDING_MAIN_SUB_COUNT => data.category == goal.target / 10_000 && data.sub_category == goal.target % 10_000,
             SERVICE_BUILDING_COUNT => data is BuildingServiceData service && service.upgrades.Exists(step => step.id == data.id

@@ -4,7 +4,7 @@ using static TOWN.StoryView;
 
 namespace TOWN;
 
-// The cut scenes of the gate and of Coral Hill. They begin with a town that may still be loading, and cannot be skipped.
+// The cut scenes of the gate and of Coral Hill. They begin with a town that may still be loading, and only the last can be skipped.
 public partial class Chapter
 {
     const int MariId = 20301, GateId = 50032, GateIndex = 32, HeliportIndex = 53;
@@ -166,13 +166,14 @@ public partial class Chapter
     /// <summary>Both towns on the steps of the gate. Only the one who took their picture is missing, and Gerold has a pencil.</summary>
     IEnumerator Scene2001()
     {
-        const float MiddleX = 6.5f, Apart = .6f, Terrace = 114.55f, Steps = 113.5f, OnTread = .13f, ChairX = 7.1f, ChairZ = 110.5f, Group = -21.5f;
+        const float MiddleX = 6.5f, Apart = .6f, Terrace = 114.55f, Steps = 113.5f, OnTread = .13f, ChairX = 7.1f, ChairZ = 110.5f;
         yield return WaitForTown();
         yield return BeginCutScene();
         PlaySceneMusic();
         Stand(Terrace, 0, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
         Stand(Steps, OnTread, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
-        SetCameraPositionAndZoom(MiddleX, Terrace + .25f, Group);
+        // From further away nobody has a face.
+        SetCameraPositionAndZoom(MiddleX, (Terrace + Steps) / 2, Close);
         skip = () => SetCameraPositionAndZoom(MiddleX, Steps, Usual);
         yield return Reveal();
         yield return WaitForDialogue(125);
