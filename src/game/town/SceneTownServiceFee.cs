@@ -87,7 +87,9 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
     /// <summary>For what is about to change or to go: what it has earned stays in the box.</summary>
     public void Settle() => Settle(Count(null));
 
-    /// <summary>The player has taken the gold. The next coins are as far as they were, but the first still takes its last tenth: he sees the box empty.</summary>
+    /// <summary>
+    /// The player has taken the gold. The next coins are as far as they were, but the first still takes its last tenth: he sees the box empty.
+    /// </summary>
     public void Empty()
     {
         int dearest = 1;
