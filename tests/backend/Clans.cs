@@ -204,6 +204,24 @@ public class Clans : Neighbourhood
     }
 
     [Fact]
+    public void No_neighbour_leaves_his_clan_for_one_that_is_full()
+    {
+        string own = (string)Server.ActAs(Pia, "CLAN_EVENTS", new JsonObject
+        {
+            ["handler"] = "CLAN_Create",
+            ["DATAS"] = JsonNode.Parse("""{"_name": "Gulls", "_desc": "", "_open_type": 0, "_limit_level": 1, "_language": 1, "_icon": [1, 1, 1, 0]}"""),
+        })["clan"]!["tag"]!;
+        foreach (string neighbour in (string[])[Rich, $"{3:x24}", $"{4:x24}"])
+            Server.ActAs(neighbour, "CLAN_EVENTS", new JsonObject { ["handler"] = "CLAN_Join", ["_clan_id"] = own });
+        Gather();
+        foreach (int recruit in Enumerable.Range(5, 5)) Recruit($"recruit {recruit}");
+        _people["master"].Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+        Now = Now.AddHours(9);
+        _people["master"].Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+        Assert.Equal(4, Ask(_people["master"], new { handler = "LOAD_ClanInfo", CLANID = own })["data"]!["members"]!.AsArray().Count);
+    }
+
+    [Fact]
     public void A_weeks_leaders_are_celebrated_once()
     {
         Gather();

@@ -85,10 +85,17 @@ public class Helps : Neighbourhood
         Now = Now.AddMinutes(11);
         Assert.Equal("Pia", (string?)Boxes(mia, mia.Id)[0]!["_helper"]!["name"]);
 
-        var wanted = new List<int>();
-        for (int day = 0; day < 12; day++, Now = Now.AddDays(1))
-            wanted.AddRange(Boxes(mia, Pia).Select(box => (int)box!["_data"]!["request_id"]!));
-        Assert.Equal([30001, 30001, 30001, 30001], wanted);
+        List<int> WantedInTwelveDays()
+        {
+            var wanted = new List<int>();
+            for (int day = 0; day < 12; day++, Now = Now.AddDays(1))
+                wanted.AddRange(Boxes(mia, Pia).Select(box => (int)box!["_data"]!["request_id"]!));
+            return wanted;
+        }
+        Assert.Equal([30001, 30001, 30001, 30001], WantedInTwelveDays());
+        // She has repaired the fishing port.
+        mia.Save(WirePlayer.Whole("USER_Work", new { list = new[] { new { id = 13, data = new { botas = Array.Empty<int>() } } } }));
+        Assert.Contains(35001, WantedInTwelveDays());
     }
 
     [Fact]

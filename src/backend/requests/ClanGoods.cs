@@ -167,13 +167,13 @@ static class ClanGoods
     {
         if (Clans.Mine(call)?.Clan is not { } clan) return;
         var mates = Neighbours.Among(call, Clans.MatesOf(call, call.Me));
-        var goods = Attainable(call).FindAll(good => good.count > 0);
-        if (mates.Count == 0 || goods.Count == 0) return;
+        if (mates.Count == 0) return;
         foreach (long moment in ClanLife.Moments(meanwhile, clan, "goods"))
         {
+            var goods = Attainable(call).FindAll(good => good.count > 0);
             var his = call.As(Luck.Of("wishes", clan, moment).Pick(mates).Id, moment);
             // He may have asked the evening before, or another member has looked already and seen him ask.
-            if (MayAsk(his)) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
+            if (goods.Count > 0 && MayAsk(his)) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
         }
     }
 }

@@ -157,7 +157,8 @@ static partial class Clans
         {
             long waiting = call.Store.Number("SELECT count(*) FROM clan_request WHERE clan = ?1", me.Clan);
             var members = MembersOf(call, me.Clan);
-            bool isAmongPlayers = waiting == 0 && members.TrueForAll(member => Neighbours.Find(call, member.Player) == null);
+            bool isAmongPlayers = waiting == 0 && !IsFull(call, me.Clan)
+                && members.TrueForAll(member => Neighbours.Find(call, member.Player) == null);
             if (members.Count + waiting >= WantedMembers && (!isAmongPlayers || HasSentAway(call, me.Clan))) return;
             var free = Neighbours.All(call).FindAll(one => one.level >= least && IsFree(call, one.Id) && !HasAsked(call, one.Id, me.Clan));
             if (free.Count == 0) return;

@@ -238,9 +238,7 @@ static class Helps
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
-        var goods = ClanGoods.Attainable(call);
-        // A player who has not begun yet cannot make anything.
-        if (goods.Count == 0) return;
+        List<ClanGoods.Good>? goods = null;
         foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
@@ -249,6 +247,8 @@ static class Helps
             Forget(his, BoxBuildings.Airport, guest: guest);
             Show(his, his.Me);
             if ((today + neighbour.number) % OneIn != 0) continue;
+            // A player who has not begun yet cannot make anything.
+            if ((goods ??= ClanGoods.Attainable(call)).Count == 0) return;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Put(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)), guest);

@@ -30,7 +30,7 @@ public partial class GameSparksSave : Component
     List<IData>? requests;
     bool flush;
     float wait_time, _checked;
-    /// <summary>The game time of the first batch that has failed since the last good answer. One that is only slow may still be stored.</summary>
+    /// <summary>When the first batch that has failed since the last good answer was sent, in game time. One that is only slow may still be stored.</summary>
     float? failing_since;
 
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
@@ -156,6 +156,7 @@ public partial class GameSparksSave : Component
         if (seconds >= SlowAnswer) LogEventHelper.EventResponseTimeout("USER_SET", seconds);
         if (reply.HasErrors)
         {
+            failing_since ??= Time.Now - seconds;
             Failed(taken, reply);
             return;
         }
@@ -171,7 +172,6 @@ public partial class GameSparksSave : Component
 
     void Failed(List<IData> taken, LogEventResponse reply)
     {
-        failing_since ??= Time.Now;
         // The batch may have been stored, and the back end recognises only so many repeated packets: the whole parts settle it.
         QueueWholeParts(taken);
         Gather();

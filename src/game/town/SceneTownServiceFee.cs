@@ -87,8 +87,15 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
     /// <summary>For what is about to change or to go: what it has earned stays in the box.</summary>
     public void Settle() => Settle(Count(null));
 
-    /// <summary>The player has taken the gold. The next coins are as far as they were.</summary>
-    public void Empty() => Begin((0, Count(null).Parts));
+    /// <summary>
+    /// The player has taken the gold. The next coins are as far as they were, but the first still takes its last tenth: he sees the box empty.
+    /// </summary>
+    public void Empty()
+    {
+        int dearest = 1;
+        foreach (var member in GetBuildings()) dearest = Math.Max(dearest, member.work != null ? member.work.Fee : 0);
+        Begin((0, Math.Min(Count(null).Parts, Daily * .9 / dearest)));
+    }
 
     public void OnEntityAdded(object sender, Entity entity, Earner component) => Settle(Count(component.work));
     public void OnEntityRemoved(object sender, Entity entity) => Settle();

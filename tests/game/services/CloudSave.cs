@@ -124,12 +124,22 @@ public class CloudSave : OnlineFixture
     }
 
     [Fact]
-    public void A_slow_answer_is_no_outage()
+    public void A_slow_answer_is_no_outage_and_a_lost_one_is()
     {
         Http.Delay = 6;
         Me.info.Coin++;
         Until(() => Save.IsTroubled || Save.queue.Count == 0 && !Archive.Instance.HasChanged);
         Assert.False(Save.IsTroubled);
+        Http.Delay = 0;
+        int lost = 0;
+        Line = (_, _) =>
+        {
+            lost++;
+            return Lost;
+        };
+        Me.info.Coin++;
+        Until(() => Save.IsTroubled);
+        Assert.Equal(1, lost);
     }
 
     [Fact]

@@ -109,7 +109,7 @@ public class BuildingWorkResort : BuildingWork
         var level = UserHelper.GetRankData(UserHelper.GetRank());
         int gathered = box.Value;
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_UP_80, gathered >= level.calc_bonus_limit);
-        TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, box.Collectable && gathered >= box.Full);
+        TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, box.Collectable && gathered >= box.Expected);
         fees_due = box.Collectable && gathered >= box.Full * NearlyFull;
         CheckBadges();
     }

@@ -65,6 +65,8 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     public required SearchRule Rule { get; init; }
     /// <summary>The cards that follow so many sorted ones, whatever is searched for.</summary>
     public Func<int, IEnumerable<T>>? Padding { get; init; }
+    /// <summary>Whether a text is found, for a page that searches through more than it has listed.</summary>
+    public Func<string, bool>? Has { get; init; }
 
     public string search_text { get; private set; } = "";
     public bool isSearch => search_text != "";
@@ -105,11 +107,13 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     {
         string next = Rule.Next(search_input.Seen, search_text);
         // Half a syllable may stand in no name though the whole one does.
-        if (next == search_text || search_input.IsComposing && !_all.Exists(item => Rule.Contains(Name(item), next))) return false;
+        if (next == search_text || search_input.IsComposing && !Finds(next)) return false;
         search_text = next;
         Sort();
         return true;
     }
+
+    bool Finds(string text) => Has?.Invoke(text) ?? _all.Exists(item => Rule.Contains(Name(item), text));
 
     /// <summary>Empties the field; the list follows when it is next shown.</summary>
     public void SearchClean()

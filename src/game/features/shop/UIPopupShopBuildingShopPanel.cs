@@ -33,6 +33,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         Name = offer => offer.Data.name,
         Value = offer => sort.GetValue(offer),
         Rule = SearchRule.Trimmed,
+        Has = Has,
     };
 
     /// <summary>The cards, in their order.</summary>

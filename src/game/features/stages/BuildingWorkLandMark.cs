@@ -78,6 +78,8 @@ public class BuildingWorkLandMark : BuildingWork
     {
         time = stream.GetLong("Time") ?? 0;
         list = GuestOrder.Read(stream.GetString("List"));
+        // Earlier versions asked for crops and fruit, too.
+        list.RemoveAll(static need => GameDatabaseSearch.Recipe(need.id) is { materials.Count: 0 });
         state.Value = (STATE)(stream.GetInt("State") ?? (int)STATE.IDLE);
         SelectRecipe();
     }

@@ -26,20 +26,18 @@ public class UIPopupEventNewItems : EventItemsPopup
             .Where(id => EventItems.Of(id).Count > 0).ToList();
         select = running.Contains(wanted) ? wanted : running.Count > 0 ? running[0] : -1;
         themes.Show(running, theme => theme, (button, theme) => button.SetText("txt_name", calendar.GetEventName(theme))
-            .SetText("txt_time", theme == EventItems.AnyTheme ? "" : EndOf(theme))
+            .SetText("txt_time", theme == EventItems.AnyTheme ? "" : LastDayOf(theme))
             .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme)[0].id)));
         ShowTheme(type);
     }
 
-    static string EndOf(int theme)
+    /// <summary>Its last day: a theme is over when the day of its end begins.</summary>
+    static string LastDayOf(int theme)
     {
-        EventManager.Instace.GetDate(theme, out int month, out int day);
-        return StringUtility.GetEventTimeLabel(month, day);
+        EventManager.Instace.GetDate(theme, out DateTime end);
+        var last = end.AddTicks(-1);
+        return StringUtility.GetEventTimeLabel(last.Month, last.Day);
     }
-
-    /// <summary>A date would not do: the theme is over when that day begins.</summary>
-    static string LeftOf(int theme) => EventManager.Instace.GetEvent(theme) is { } run
-        ? StringUtility.toTime((int)((run.end - SyncTimeControl.Calendar.DateTimeUtc) / TimeSpan.TicksPerSecond)) : "";
 
     void ShowTheme(int type)
     {
@@ -58,8 +56,9 @@ public class UIPopupEventNewItems : EventItemsPopup
             Widgets.SetActive("img_piece_", i, i < pieces.Count);
             if (i < pieces.Count) Widgets.SetAtlasImage("img_piece_", i, AssetHelper.GetLastResource(pieces[i]));
         }
+        EventManager.Instace.GetDate(select, out DateTime end);
         Widgets.SetText("txt_theme", EventManager.Instace.GetEventName(select)).SetActive("wdg_until", select != EventItems.AnyTheme)
-            .SetText("txt_until", LeftOf(select))
+            .SetText("txt_until", UIWidgetEventEnd.GetLeftTime(end))
             .SetText("txt_have", Localization.Format("events.items.have",
                 Figures.Progress(GameSparksContents.Instance.item_book.HasCount(Collection.ItemsOf(select).DistinctBy(item => item.id)), pieces.Count)));
     }
