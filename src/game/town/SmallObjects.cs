@@ -11,7 +11,7 @@ public class Balloon : Component
 
     public SceneObject lantern = null!;
     public DIRECTION direction = DIRECTION.SOUTH;
-    /// <summary>A large one fades before it comes as close to the eye as this, where it would hide the town.</summary>
+    /// <summary>It fades before it comes as close to the eye as this, where it would hide the town.</summary>
     public float unseen;
 
     /// <summary>Its heading, and the one that it turns towards.</summary>
@@ -48,7 +48,7 @@ public class Balloon : Component
 
     void Fade(float away)
     {
-        var model = Object.Get<Model>()!;
+        var model = lantern.Get<Model>()!;
         model.Tint = model.Tint with { A = Math.Clamp((away - unseen) / Fading, 0, 1) };
     }
 

@@ -170,6 +170,8 @@ public partial class Chapter
         yield return WaitForTown();
         yield return BeginCutScene();
         PlaySceneMusic();
+        // Some never unwrapped it after their first flight.
+        if (Town.FindBuilding(GateId)?.goWork is BuildingWorkComplete wrapped) wrapped.CompletedWork();
         Stand(Terrace, 0, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
         Stand(Steps, OnTread, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
         // From further away nobody has a face.
