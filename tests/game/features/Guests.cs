@@ -57,6 +57,15 @@ public sealed class Guests : SmallTown
     }
 
     [Fact]
+    public void Who_leaves_a_building_that_is_shut_in_stands_where_a_way_leads_on()
+    {
+        new SceneObject("end", new SceneObject("enter", _list.Object)).WorldPosition = new(.5f, 0, .5f);
+        Navigation.Grid = new(default, 20, 1);
+        for (int x = 0; x < 20; x++) Navigation.Grid[x, 0] = new(Walkable: x != 3);
+        Assert.InRange(GuestHelper.GroundNear(new(10.5f, 0, .5f)).X, 0, 3);
+    }
+
+    [Fact]
     public void The_time_of_a_busy_guest_stands_still()
     {
         var work = Build(slots: 1);

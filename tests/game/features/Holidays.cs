@@ -41,15 +41,17 @@ public sealed class Holidays : IDisposable
         new SceneObject("ground").Add(new Ground { Map = map }).SetWild(2, true);
         var ground = Navigation.Grid = map.MakeNavGrid();
         var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 99 });
         Watch(seconds: 20);
-        Assert.Equal(8, crowd.People.Count);
+        int count = crowd.People.Count;
+        Assert.InRange(count, 8, 98);       // as many as there is room for
 
-        for (int x = 3; x < 6; x++) ground[x, 3] = ground[x, 3] with { Walkable = false };
+        for (int x = 3; x < 10; x++) ground[x, 3] = ground[x, 3] with { Walkable = false };
         for (int frame = 0; frame < 240; frame++)       // time to go elsewhere, unseen
         {
             var before = crowd.People.ToArray();
             World.Step();
+            Assert.Equal(count, crowd.People.Count);
             foreach (var (was, now) in before.Zip(crowd.People))
                 Assert.True(MathF.Min(was.Shown, now.Shown) < .05f && MathF.Max(was.Shown, now.Shown) < .1f || Vector3.Distance(was.Place, now.Place) < .5f, $"{was} became {now}");
         }
@@ -109,7 +111,7 @@ public sealed class Holidays : IDisposable
     {
         var map = new Map("island.map", Island);
         new SceneObject("ground").Add(new Ground { Map = map });
-        Navigation.Grid = map.MakeNavGrid();
+        var ground = Navigation.Grid = map.MakeNavGrid();
         var garden = Model.Make("building_52006").Object.Add(new BuildingWorkServiceBase { open = true });
         garden.Object.Position = new(10, 0, 3);
         ServiceSeats.Instance!.Furnish(garden);
@@ -117,15 +119,26 @@ public sealed class Holidays : IDisposable
         wrapped.Object.Position = new(3, 0, 3);
         ServiceSeats.Instance.Furnish(wrapped);
         var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
-        Assert.Equal(2, SeatedAfter(seconds: 2));
-        foreach (var slot in garden.slots) slot.npc = new SceneObject("guest").Add<NPCGuest>();
-        Assert.Equal(0, SeatedAfter(seconds: 4));
+        var holidaymakers = crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 3 });
+        var guest = new SceneObject("guest").Add<NPCGuest>();
+        // One who wants to sit takes the seat from which the guest got up, time and again.
+        for (int round = 0; round < 4; round++)
+        {
+            var sitter = Assert.Single(SeatedAfter(seconds: 3));
+            foreach (var slot in garden.slots) slot.npc = Vector3.Distance(slot._transform.WorldPosition, sitter.Place) < .1f ? guest : null;
+        }
+        Assert.Single(SeatedAfter(seconds: 3));
+        holidaymakers.Wanted = 8;
+        Assert.Single(SeatedAfter(seconds: 3));
+        // Also who finds no other place makes room.
+        for (int x = 0; x < map.Width; x++) ground[x, 3] = ground[x, 3] with { Walkable = false };
+        foreach (var slot in garden.slots) slot.npc = guest;
+        Assert.Empty(SeatedAfter(seconds: 4));
 
-        int SeatedAfter(int seconds)
+        List<Extra> SeatedAfter(int seconds)
         {
             for (int frame = 0; frame < seconds * 60; frame++) World.Step();
-            return crowd.People.Count(person => person.Posture == Posture.Carried);
+            return crowd.People.FindAll(person => person.Posture == Posture.Carried && person.Shown > 0);
         }
     }
 }

@@ -18,7 +18,8 @@ public class UIPopupContentPreview : UIPopupOfSelection
         int level = Math.Max(data.level, GameDatabaseSearch.Building(data.products.FirstOrDefault())?.level ?? 0);
         var host = GameDatabase.Instance.npcs.Find(npc => npc.id == preview.npc);
         mission = preview.mission;
-        bool lacksLevel = level < NoLevel && UserHelper.GetRank() < level, led = USER.User.me.mission.Find(mission) != null;
+        bool lacksLevel = level < NoLevel && UserHelper.GetRank() < level;
+        bool led = USER.User.me.mission.Find(mission) != null;
         bool waits = !lacksLevel && !led && SceneTown.Instance.FindBuilding(id)?.goWork is BuildingWorkRepair { Available: false };
         Widgets.SetText("txt_title", data.name).SetText("txt_desc", preview.script).SetAtlasImage("img_building", preview.resource)
             .SetText("txt_npc", host?.name).SetAtlasImage("img_npc", host == null ? null : $"icon_cha_{host.resource}")

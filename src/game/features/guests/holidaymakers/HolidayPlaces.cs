@@ -21,6 +21,7 @@ public sealed class HolidayPlaces
     readonly Grid? _built;
     readonly bool[] _lively;
     readonly List<(int X, int Z)>[] _tiles = [[], [], [], [], []];
+    /// <summary>Those on which no holidaymaker rests. A guest may sit there, who gets up again.</summary>
     readonly List<HolidaySeat> _seats = [];
     /// <summary>Where somebody lies on the beach, and where others come by: nobody walks over a sunbather.</summary>
     readonly HashSet<(int X, int Z)> _lain = [], _walked = [];
@@ -48,7 +49,7 @@ public sealed class HolidayPlaces
         foreach (var work in World.FindAll<BuildingWorkServiceBase>())
             for (int i = 0; work.CheckOrderable() && i < work.slots.Length; i++)
                 if (HolidaySeat.Of(work, i) is { } seat) _seats.Add(seat);
-        _seats.RemoveAll(seat => !seat.Free || !IsOpen(seat.Spot.WorldPosition));
+        _seats.RemoveAll(seat => !IsOpen(seat.Spot.WorldPosition));
     }
 
     void AddLamp((int X, int Z) at)
@@ -109,6 +110,8 @@ public sealed class HolidayPlaces
 
     bool IsOpen(Vector3 place) => _map.TileAt(place) is var (x, z) && !_ground.IsWild(_map[x, z].Parcel);
 
+    public void SitOn(HolidaySeat seat) => _seats.Remove(seat);
+    public void GetUpFrom(HolidaySeat seat) => _seats.Add(seat);
     public void LieOn((int X, int Z) tile) => _lain.Add(tile);
     public void WalkOn(Stroll way) => _walked.UnionWith(way.Tiles);
     public bool IsWalkedOn((int X, int Z) tile) => _walked.Contains(tile);
@@ -124,14 +127,13 @@ public sealed class HolidayPlaces
             .MaxBy(tile => Loneliness(Middle(tile), others));
     }
 
-    /// <summary>A seat away from the others; null when none is left.</summary>
+    /// <summary>A seat away from the others; null when none is free.</summary>
     public HolidaySeat? DrawSeat(int seed, List<Vector3> others)
     {
-        if (_seats.Count == 0) return null;
-        var seat = Enumerable.Range(0, Tries).Select(draw => _seats[(int)(Scatter.Of(seed, draw, 6) * _seats.Count)])
-            .MaxBy(seat => Loneliness(seat.Spot.WorldPosition, others))!;
-        _seats.Remove(seat);
-        return seat;
+        var free = _seats.FindAll(seat => seat.Free);
+        if (free.Count == 0) return null;
+        return Enumerable.Range(0, Tries).Select(draw => free[(int)(Scatter.Of(seed, draw, 6) * free.Count)])
+            .MaxBy(seat => Loneliness(seat.Spot.WorldPosition, others));
     }
 
     static float Loneliness(Vector3 place, List<Vector3> others) => others.Count == 0 ? 0 : others.Min(other => Vector3.DistanceSquared(other, place));

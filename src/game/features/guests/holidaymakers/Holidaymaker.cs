@@ -62,21 +62,24 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     public void Claim(HolidayPlaces places)
     {
         if (_way != null) places.WalkOn(_way);
+        else if (_does == Pastime.Rest) places.SitOn(_seat!);
         else if (_does == Pastime.Sunbathe) places.LieOn(_tile);
     }
 
     /// <summary>Goes out of sight, and is <see cref="IsHomeless"/> then.</summary>
     public void Leave() => _evicted = true;
 
-    /// <summary>Finds a place. Where there is none for the pastime, one strolls; false when not even that can be done.</summary>
+    /// <summary>Finds a place. Where there is none for the pastime, one strolls; false when not even that can be done: it stays out of sight.</summary>
     public bool Settle(HolidayPlaces places, List<Vector3> others, int seed)
     {
+        Leave();
         if (!Choose(places, others, seed))
         {
             _does = Pastime.Stroll;
             if (!Choose(places, others, seed)) return false;
         }
-        (_evicted, _pause) = (false, 0);
+        _evicted = false;
+        _pause = 0;
         Claim(places);
         Live(0);
         return true;
@@ -85,7 +88,11 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     bool Choose(HolidayPlaces places, List<Vector3> others, int seed)
     {
         if (_does == Pastime.Company) return true;
-        if (_does == Pastime.Rest) return (_seat = places.DrawSeat(seed, others)) is not null;
+        if (_does == Pastime.Rest)
+        {
+            if (_seat != null) places.GetUpFrom(_seat);
+            return (_seat = places.DrawSeat(seed, others)) is not null;
+        }
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;

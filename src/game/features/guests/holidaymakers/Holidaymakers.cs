@@ -82,7 +82,8 @@ public class Holidaymakers : Component
     void Settle(HolidayPlaces places)
     {
         _changed = null;
-        int count = Math.Min(Wanted, places.Room / TilesForEach);
+        // Where building has made it narrower, nobody vanishes for that.
+        int count = Math.Min(Wanted, Math.Max(_people.Count, places.Room / TilesForEach));
         if (_people.Count > count) _people.RemoveRange(count, _people.Count - count);
         var taken = _people.ConvertAll(person => person.Place);
         foreach (var person in _people)
