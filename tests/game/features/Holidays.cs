@@ -87,10 +87,27 @@ public sealed class Holidays : IDisposable
         }
     }
 
+    static string Rows(int count, char tile) => Rows(count, new string(tile, 40));
+    static string Rows(int count, string row) => string.Concat(Enumerable.Repeat($"  {row}\n", count));
+
+    [Theory, InlineData(7, 3), InlineData(9, 7), InlineData(10, 9), InlineData(4, 11)]
+    public void On_a_small_beach_nobody_lies_down_on_another(int width, int depth)
+    {
+        string cover = Rows(30, "ppppxppppppxppppppxppppppxppppppxppppppx") + Rows(depth, new string('.', width).PadRight(40, 'x')) + Rows(2, '.');
+        var map = new Map("beach.map", $"ground\n{Rows(30 + depth, '.')}{Rows(2, '~')}cover\n{cover}");
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 200 });
+        for (int frame = 0; frame < 30; frame++) World.Step();
+        var lying = crowd.People.Where(person => person.Posture == Posture.Lying).Select(person => map.TileAt(person.Place)).ToList();
+        Assert.NotEmpty(lying);
+        Assert.Equal(lying.Distinct(), lying);
+    }
+
     [Fact]
     public void Who_has_to_move_lies_down_on_nobody()
     {
-        static string Rows(int count, char tile) => string.Concat(Enumerable.Repeat($"  {new string(tile, 40)}\n", count));
         var map = new Map("beach.map", $"ground\n{Rows(18, '.')}{Rows(2, '~')}cover\n{Rows(1, 'p')}{Rows(19, '.')}");
         new SceneObject("ground").Add(new Ground { Map = map });
         var ground = Navigation.Grid = map.MakeNavGrid();

@@ -75,8 +75,8 @@ public partial class UIPageFriend : UIPageInput
         View.SetActiveEditCamera(false);
         ApplyLock();
         quick2.Setting();
-        help.Setting();
         map.Setting();
+        help.Setting();
         market.Setting();
     }
 

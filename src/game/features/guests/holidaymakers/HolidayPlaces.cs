@@ -114,7 +114,7 @@ public sealed class HolidayPlaces
     public void GetUpFrom(HolidaySeat seat) => _seats.Add(seat);
     public void LieOn((int X, int Z) tile) => _lain.Add(tile);
     public void WalkOn(Stroll way) => _walked.UnionWith(way.Tiles);
-    public bool IsWalkedOn((int X, int Z) tile) => _walked.Contains(tile);
+    public bool IsTaken((int X, int Z) tile) => _lain.Contains(tile) || _walked.Contains(tile);
 
     public Vector3 Middle((int X, int Z) tile) => _map.Middle(tile.X, tile.Z);
 

@@ -96,7 +96,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
-            if (_does == Pastime.Sunbathe && places.IsWalkedOn(tile)) continue;
+            if (_does == Pastime.Sunbathe && places.IsTaken(tile)) continue;
             _tile = tile;
             _place = places.Middle(tile);
             if (_does == Pastime.Talk) _place -= Ahead * Apart / 2;
