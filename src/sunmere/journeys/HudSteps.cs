@@ -31,14 +31,22 @@ static class HudSteps
         () => UserHelper.GetPhoto() != null && TexturePool.Instance.Contains("empty_face"), () => "there is none");
 
     [Step("expect the counters to show the record")]
-    static void Counters()
+    static void Counters() => Journey.Until(() => WrongCounter == null, () => WrongCounter!);
+
+    /// <summary>While gains fly, too.</summary>
+    [Step("expect the counters to go on showing the record")]
+    static void SteadyCounters()
     {
-        foreach (var currency in (KZMType[])[KZMType.Gold, KZMType.BlueStone, KZMType.Clover, KZMType.Heart])
+        for (int look = 0; look < 20; look++)
         {
-            var counter = SceneTownCurrency.Instance.Counter(currency)!;
-            Journey.Until(() => counter.Value == AssetHelper.GetCount((int)currency), () => $"{currency} shows {counter.Value}");
+            if (WrongCounter is { } wrong) throw new Refusal(wrong);
+            Journey.Seconds(.2);
         }
     }
+
+    static string? WrongCounter => new[] { KZMType.Gold, KZMType.BlueStone, KZMType.Clover, KZMType.Heart }
+        .Where(currency => SceneTownCurrency.Instance.Counter(currency)!.Value != AssetHelper.GetCount((int)currency))
+        .Select(currency => $"{currency} shows {SceneTownCurrency.Instance.Counter(currency)!.Value}").FirstOrDefault();
 
     [Step("expect the first card _")]
     static void FirstCard(string name)

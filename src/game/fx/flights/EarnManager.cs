@@ -54,12 +54,13 @@ public class EarnManager : Component
     /// <summary>
     /// Without a start (zero) nothing flies and the counter stays: the caller shows the gain in a way of its own.
     /// </summary>
-    public static void Create(KZMType type, int count, int value, Vector3 start, Space start_space)
+    /// <param name="counts">False when the counter shows the gain already, and the icons only tell of it.</param>
+    public static void Create(KZMType type, int count, int value, Vector3 start, Space start_space, bool counts = true)
     {
         if (PlaceOf(type) is not { } place || start == Vector3.Zero) return;
         if (Instance == null)
         {
-            if (count > 0) Arrive(type, count);
+            if (count > 0 && counts) Arrive(type, count);
             return;
         }
         int share = Math.Max(1, (int)Math.Ceiling(count / (double)MostIcons));
@@ -77,7 +78,7 @@ public class EarnManager : Component
         {
             if (UIPosition.Instance.Shows(place)) BaseObjectMovement.Sparkle(Instance.Object, icon.Object.Position);
             Instance._icons.Return(icon);
-            Arrive(type, icon.amount);
+            if (counts) Arrive(type, icon.amount);
         }
     }
 

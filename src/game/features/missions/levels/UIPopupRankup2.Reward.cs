@@ -170,15 +170,13 @@ public partial class UIPopupRankup2
             if (_flown) return;
             _flown = true;
             BaseObjectMovement.Reset();
-            var gifts = UserHelper.GetRankRewards(level);
-            // Where a town has loaded meanwhile, the counters give back what the flights will add to them.
-            if (!SceneTownCurrency.Instance.Unshown.Remove(level))
-                foreach (var gift in gifts) EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
-            foreach (var (gift, cell) in gifts.Zip(list))
+            // Where another window was open or a town has loaded meanwhile, the counters have them already.
+            bool counts = SceneTownCurrency.Instance.Unshown.Remove(level);
+            foreach (var (gift, cell) in UserHelper.GetRankRewards(level).Zip(list))
             {
                 var from = MissionRewards.PlaceOf(cell);
                 var kind = (KZMType)IDHelper.GetType(gift.id);
-                if (EarnManager.HasEarn(gift.id)) EarnManager.Create((KZMType)gift.id, gift.count, 0, from, Space.Self);
+                if (EarnManager.HasEarn(gift.id)) EarnManager.Create((KZMType)gift.id, gift.count, 0, from, Space.Self, counts);
                 else BaseObjectMovement.rewardCreate(kind, gift.count, gift.id, from, Space.Self);
             }
         }
