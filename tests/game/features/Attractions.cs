@@ -27,6 +27,7 @@ public class Attractions
         RunUntil(STATE.ROTATE);
         Assert.False(driver.Bump(west));
         RunUntil(STATE.MOVE);
+        Assert.InRange(MathF.Abs(body.Spin), 3, 4);
         Assert.Equal(STATE.COLLISION, Bump(east));
         RunUntil(STATE.MOVE);
         Assert.Equal(STATE.STUCK_JAMMING, Bump(east));

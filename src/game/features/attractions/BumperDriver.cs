@@ -108,6 +108,8 @@ public class BumperDriver
         state = STATE.ROTATE;
         waiting_time_for_rotate = Time.Now + Dice.Range(ShortestTurn, LongestTurn);
         input_horizontal_positive = Dice.Value < .5f ? 1 : -1;
+        // At once: from a wheel that stands straight it would turn by nothing, and bump among parked cars for hours.
+        input_horizontal = input_horizontal_positive * HardestTurnAway;
     }
 
     void TurnAway(float hardest, bool brakes)
