@@ -90,6 +90,21 @@ public sealed class Holidays : IDisposable
     static string Rows(int count, char tile) => Rows(count, new string(tile, 40));
     static string Rows(int count, string row) => string.Concat(Enumerable.Repeat($"  {row}\n", count));
 
+    [Fact]
+    public void Who_finds_no_way_keeps_nobody_else_from_coming()
+    {
+        // Between the streets lie single flagstones.
+        string stones = Rows(1, string.Concat(Enumerable.Repeat("p.", 20))) + Rows(1, 'x');
+        string cover = string.Concat(Enumerable.Repeat(Rows(1, 'p') + Rows(1, 'x') + stones + stones, 6));
+        var map = new Map("paving.map", $"ground\n{Rows(36, '0')}cover\n{cover}");
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 60 });
+        for (int frame = 0; frame < 30; frame++) World.Step();
+        Assert.Equal(60, crowd.People.Count);
+    }
+
     [Theory, InlineData(7, 3), InlineData(9, 7), InlineData(10, 9), InlineData(4, 11)]
     public void On_a_small_beach_nobody_lies_down_on_another(int width, int depth)
     {

@@ -89,10 +89,11 @@ public class Holidaymakers : Component
         foreach (var person in _people)
             if (person.HasRoom(places)) person.Claim(places);
             else person.Leave();
-        while (_people.Count < count)
+        // Who draws only corners that are too narrow does not come, but others do.
+        for (int left = 2 * count; left > 0 && _people.Count < count; left--)
         {
             var person = new Holidaymaker(_people.Count, Usual[_people.Count % Usual.Length], _people.LastOrDefault());
-            if (!person.Settle(places, taken, _drawn++)) break;
+            if (!person.Settle(places, taken, _drawn++)) continue;
             _people.Add(person);
             taken.Add(person.Place);
         }
