@@ -46,7 +46,7 @@ static class Venturing
         LANDMARK_COMPLETE_COUNT => Build(),
         TREASURECAVE_SELECT_AREA => Explore(),
         PAGE_CAPTURE_SHARE => Try.Tap("btn_view") && Try.Tap("btn_capture") && Try.Tap("btn_share"),
-        BUFF_ACTIVE => At(FireworksTowerId, "btn_light", "wdg_confirm/btn_ok"),
+        FIREWORKS_USE => At(FireworksTowerId, "btn_light", "wdg_confirm/btn_ok"),
         GLOBAL_MARKET_GOODS_BUY => At(MarketPlaceId, "btn_buy", "btn_confirm"),
         TOWN_VISIT => Visiting.ByGo(Pursuing.Mission!.id),
         _ => false,

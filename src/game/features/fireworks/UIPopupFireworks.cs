@@ -161,6 +161,7 @@ public class UIPopupFireworks : UIPopupOfSelection
         BuffHelper.Apply(User.me, offer.buff_id, Now);
         add = true;
         Changed(BUFF_ACTIVE, BuffHelper.Find(offer.buff_id)!);
+        GameEvent.Publish(FIREWORKS_USE, offer.buff_id, 1);
         buff_displayer[running.Count - 1].PunchScale(new(.12f), .5f);
         SoundManager2.Instance.Play("good_1");
         LogEvent.GetGameLogItem().AddString("type", "GOODS_USE").AddNumber("count", price.count).AddNumber("total", AssetHelper.GetCount(price.id))
