@@ -120,6 +120,8 @@ public static partial class MissionShortcuts
     {
         if (WayOf(s.behaviour) is not { } way) return null;
         if (way.Find(s) is { } here) return here;
+        // What counts on this map only leads to no other.
+        if (s.use_map_move && s.map == SceneTown.map_id) return null;
         return Maps.Elsewhere.Any(map => way.Has?.Invoke(map, s) == true) ? () => MoveFor(s, Maps.Other) : null;
     }
 
