@@ -171,7 +171,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         bool shown = !MustLeave && (Undressed ? night < .42f + .5f * _late : _late > night * .4f);
         _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, _does == Pastime.Company ? companion!._shown : 1);
         int look = Undressed ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
-        var place = _act == Act.Sunbathe ? _place - Vector3.UnitY * Lifted : _place;
+        var place = _act == Act.Sunbathe ? _place - Vector3.UnitY * Lifted * _size : _place;
         return new(look, (int)_act, place, _turn, _moment, _size, _shown,
             _act <= Act.Talk ? Posture.Standing : _act == Act.Sunbathe ? Posture.Lying : Posture.Carried);
     }
