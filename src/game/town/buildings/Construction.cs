@@ -84,6 +84,7 @@ public class BuildingWorkComplete : BuildingWork
 {
     const float Lingers = 2.5f;
 
+    readonly List<SceneObject> hidden = [];
     NPCWidget? widget;
 
     public override void Init(BuildingBase b)
@@ -108,6 +109,7 @@ public class BuildingWorkComplete : BuildingWork
         User.me.construct.Remove(building.Index);
         building.construct = null;
         widget = null;
+        ShowBuilding(true);
         var work = building.goWork = building.goCenter!.Get<BuildingWork>()!.GetReference(building.Index);
         work.Init(building);
         work.Load();
@@ -130,15 +132,17 @@ public class BuildingWorkComplete : BuildingWork
     public void Complete()
     {
         Get<Collider>()!.Enabled = false;
-        ShowBuilding(true);
         Object.MoveLocalTo(Vector3.UnitY * 3, .45f);
         Object.ScaleTo(.001f, .45f).Eased(Ease.InQuad).OnFinished(() => Get<Model>()!.Enabled = false);
         building.goCenter!.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
         Particles.Make("confetti", building.Object).Object.Destroy(Lingers + 1);
     }
 
+    // With the ship at its pier or the plane on its field, which are models of their own.
     void ShowBuilding(bool shown)
     {
         if (Object.Parent!.Get<Model>() is { } model) model.Enabled = shown;
+        if (!shown) hidden.AddRange(Object.Parent.Children.Where(part => part != Object && part.Active && part.GetBelow<Model>() != null));
+        hidden.ForEach(part => part.Active = shown);
     }
 }
