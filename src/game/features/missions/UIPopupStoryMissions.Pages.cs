@@ -27,12 +27,14 @@ public partial class UIPopupStoryMissions
             reward_root.GetWidgetHelper().SetActive("img_reward_btn", IsComplete(mission));
         }
 
-        // In the giver's own words, where there are any: the thanks once it is done, and not the request again.
+        // In the giver's own words, where there are any: the thanks once it is done, and not the request again. Of several
+        // lines the last asks.
         static string Words(MissionData mission) => MissionHelper.IsBingo(mission.id) ? Localization.Get("bingo.task")
-            : (IsComplete(mission) ? Said(mission.end_script, mission) : null) ?? Said(mission.@event, mission) ?? mission.title;
+            : (IsComplete(mission) ? Said(mission.end_script, mission).FirstOrDefault() : null)
+                ?? Said(mission.@event, mission).LastOrDefault() ?? mission.title;
 
-        static string? Said(int script, MissionData mission) =>
-            MissionScript.Find(script)?.list.Find(line => line.npc == mission.npc) is { } line ? ScriptMarkup.Format(line.script) : null;
+        static IEnumerable<string> Said(int script, MissionData mission) =>
+            MissionScript.Find(script)?.list.Where(line => line.npc == mission.npc).Select(line => ScriptMarkup.Format(line.script)) ?? [];
 
         static void FillSubject(UIWidgetHelper row, MissionData.SUBJECT subject, int current, bool has_next)
         {
