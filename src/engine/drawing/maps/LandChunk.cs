@@ -16,6 +16,9 @@ sealed class LandChunk
     // Plain squares reach a hair over their border, so that no gaps show next to smaller ones.
     const float Hair = .004f, Lip = .035f;
 
+    // Two edges of terraces so near to each other make one cliff.
+    const float Ledge = .05f;
+
     readonly Map _map;
     readonly Relief _relief;
 
@@ -89,7 +92,19 @@ sealed class LandChunk
             for (int i = 0; i + 1 < edge.Count; i += 2) Wall(edge[i], edge[i + 1], terrace + 1);
         }
         if (terrace == 0) Polygon(Split(outline, _relief.Beach).Above, _relief.Beach);
+        // The ledge between two walls of a cliff looks like them: as lawn it would be a green thread across the rock.
+        else if (outline.Count >= 3 && outline.TrueForAll(at => GoesOn(terrace, at) && _relief.Inside(terrace, at) < Ledge))
+            Face(WallAt(outline[0]), [.. outline.Select(at => (Place(at, _map.TerraceHeight(terrace)), Outward(terrace, at)))]);
         else Polygon(outline, _ => _map.TerraceHeight(terrace));
+    }
+
+    /// <summary>The next terrace ends there too: their walls make one cliff.</summary>
+    bool GoesOn(int terrace, Vector2 at) => terrace + 1 < Map.Terraces && _relief.Inside(terrace + 1, at) > -Ledge;
+
+    Vector3 Outward(int terrace, Vector2 at)
+    {
+        float Fall(Vector2 step) => _relief.Share(terrace, at - step) - _relief.Share(terrace, at + step);
+        return Vector3.Normalize(new(Fall(new(.1f, 0)), 1e-6f, Fall(new(0, .1f))));
     }
 
     // Cuts a polygon where a function changes its sign.
@@ -136,19 +151,13 @@ sealed class LandChunk
     {
         const float over = .045f, inner = -.07f;
         float foot = terrace == 1 ? -.1f : _map.TerraceHeight(terrace - 1) - .02f, top = _map.TerraceHeight(terrace);
-        Vector3 fromA = Outward(a), fromB = Outward(b);
-        bool natural = IsJungleNear((a + b) / 2);
-        Strip(natural ? Stuff.Cliff : Stuff.Wall, new(0, foot), new(0, top));
-        if (terrace + 1 < Map.Terraces && _relief.Inside(terrace + 1, (a + b) / 2) > -.05f) return;       // the cliff goes on
-        var (rim, hang) = natural ? (Stuff.Turf, .12f) : (Stuff.Coping, .05f);
+        Vector3 fromA = Outward(terrace, a), fromB = Outward(terrace, b);
+        var wall = WallAt((a + b) / 2);
+        Strip(wall, new(0, foot), new(0, top));
+        if (GoesOn(terrace, (a + b) / 2)) return;
+        var (rim, hang) = wall == Stuff.Cliff ? (Stuff.Turf, .12f) : (Stuff.Coping, .05f);
         Strip(rim, new(over, top - hang), new(over, top + Lip));
         Strip(rim, new(over, top + Lip), new(inner, top + Lip));
-
-        Vector3 Outward(Vector2 at)
-        {
-            float Fall(Vector2 step) => _relief.Share(terrace, at - step) - _relief.Share(terrace, at + step);
-            return Vector3.Normalize(new(Fall(new(.1f, 0)), 1e-6f, Fall(new(0, .1f))));
-        }
 
         // Between two lines along the edge, each given by how far out and how high it runs.
         void Strip(Stuff stuff, Vector2 from, Vector2 to)
@@ -159,12 +168,12 @@ sealed class LandChunk
         }
     }
 
-    // Nobody has built a wall there: the terrace ends in bare rock.
-    bool IsJungleNear(Vector2 at)
+    // In the jungle nobody has built a wall: the terrace ends in bare rock.
+    Stuff WallAt(Vector2 at)
     {
         for (int i = 0; i < 4; i++)
-            if (_map[(int)(at.X + i % 2 - .5f), (int)(at.Y + i / 2 - .5f)].Cover == Cover.Jungle) return true;
-        return false;
+            if (_map[(int)(at.X + i % 2 - .5f), (int)(at.Y + i / 2 - .5f)].Cover == Cover.Jungle) return Stuff.Cliff;
+        return Stuff.Wall;
     }
 
     void AddCover(int x, int z)

@@ -30,7 +30,7 @@ public sealed partial class Map
     /// <summary>The height of planks over the sea.</summary>
     public const float Deck = .2f;
     /// <summary>To be raised whenever the same map would get other triangles or another picture.</summary>
-    const int LandVersion = 2;
+    const int LandVersion = 3;
 
     readonly float[] _heights = [.. Enumerable.Range(0, Terraces).Select(terrace => .12f + terrace * .5f)];
     readonly List<MapProp> _props = [];
