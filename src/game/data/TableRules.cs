@@ -113,6 +113,10 @@ static class TableRules
                 yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
         foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id)))
             yield return new("", service, $"service_cost has no row {service.id}.");
+        foreach (var service in all.building_services.Where(service => service.view))
+            for (int map = 0; service.map >> map != 0; map++)
+                if (service.CanStandOn(map) && !all.building_counts_all.Exists(limit => limit.id == service.id && limit.map_index == map))
+                    yield return new("", service, $"building_counts_all has no row {service.id} for map {map}: any number could be built there.");
         foreach (var old in all.buildings)
             if (all.buildings.Find(row => row.id == old.next) is { } next && Worth(old).Zip(Worth(next)).Any(figure => figure.Second < figure.First))
                 yield return new("", old, $"{next.name}, into which it is renovated, has less style, fewer seats or a smaller bonus.");
