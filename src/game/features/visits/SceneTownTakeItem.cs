@@ -34,6 +34,9 @@ public class SceneTownTakeItem : Component
     /// <summary>The middle of the gift's bubble, if there is a gift.</summary>
     public Vector3? Place => building == null ? null : Pivot.WorldPosition + Vector3.UnitY * BubbleMiddle;
 
+    /// <summary>The goods in that bubble.</summary>
+    public SceneObject? Picture { get; private set; }
+
     protected override void Start()
     {
         if (SceneTown.owner) return;
@@ -62,8 +65,9 @@ public class SceneTownTakeItem : Component
             || SelectRecipe(level, maker, number) is not { } goods) return;
         item_id = goods.id;
         building = maker;
-        if (SceneTownWidget.Instance.Add("take_item", maker.Object, Pivot, _ => OnSelect()) is BuildingTakeItem bubble)
-            bubble.SetIcon(AssetHelper.GetResource(item_id));
+        if (SceneTownWidget.Instance.Add("take_item", maker.Object, Pivot, _ => OnSelect()) is not BuildingTakeItem bubble) return;
+        bubble.SetIcon(AssetHelper.GetResource(item_id));
+        Picture = bubble.icon.Object;
     }
 
     /// <summary>The same all day for one town on one machine, so that coming back brings no other gift.</summary>

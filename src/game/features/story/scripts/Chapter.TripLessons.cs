@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 using static GameEvent.BEHAVIOUR;
 
@@ -189,14 +188,14 @@ public partial class Chapter
         var present = town.Get<SceneTownTakeItem>()!;
         present.SetTutorialItem();
         yield return .4f;
-        if (present.Place is not { } bubble) yield break;
+        if (present.Place is not { } bubble || present.Picture == null) yield break;
         yield return WaitForCameraMoveTo(new(45.1f, 1, 35.03f), speed: 4, isForce: true);
         yield return WaitForDialogue(108);
         yield return WaitForCameraMoveTo(GetGridPositionByTarget(bubble));
         yield return WaitForDialogue(109);
         // Whoever has come by himself may also leave without it.
         if (!tutorial) Pages.Default();
-        finger.Show(new Vector3(UITools.Half, 0), 120, 120);
+        finger.Show(present.Picture, 120, 120);
         UIEventSystem.IsOverUI = false;
         var taken = new SUBJECT { behaviour = TOWN_TAKE, count = 1 };
         subjects.Add(taken);
