@@ -16,10 +16,12 @@ static partial class Clans
     {
         Neighbours.Advance(call);
         var friends = Friends.Of(call, call.Me);
+        int level = Records.LevelOf(call);
         IEnumerable<Row> rows = Clans.Rows(call, searchID?.Trim());
         rows = type switch
         {
-            "LANGUAGE" => rows.Where(row => row.Language == language && IsEnterable(row)),
+            // Those that take him at his level first; the others he may grow into.
+            "LANGUAGE" => rows.OrderBy(row => row.Least > level).Where(row => row.Language == language && IsEnterable(row)),
             "FRIEND" => rows.Where(row => FriendsIn(row).Count > 0),
             "PR" => rows.Where(row => row.Post != "" && row.Language == language && row.Least <= limit_level
                 && (open_type < 0 || row.Entrance == open_type)),
