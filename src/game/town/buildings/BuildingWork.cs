@@ -158,6 +158,6 @@ public class BuildingWork : Component
     SceneObject MarkOverRoof()
     {
         var box = Get<Model>()?.LocalBounds ?? default;
-        return new("mark_dummy", Object) { Position = Vector3.UnitY * (box.Center.Y + box.Size.Y / 2) };
+        return new("mark_dummy", Object) { Position = box.Center + Vector3.UnitY * (box.Size.Y / 2) };
     }
 }
