@@ -22,7 +22,7 @@ public class BuildingWorkIslandGate : BuildingWork
     {
         base.Ready();
         if (SceneTownWidget.Instance == null) return;
-        SceneTownWidget.Instance.Add("building_nudge", building.Object, building.Object, _ =>
+        SceneTownWidget.Instance.Add("building_nudge", building.Object, building.goWork!.mark, _ =>
         {
             StartRoutine(UIWidgetMission.WaitForCameraMoveToBuildingIndex(building.Index));
             SceneTownWidget.Instance.Remove(building.Object);
