@@ -68,6 +68,9 @@ sealed class Geometry
             normal = normal.LengthSquared() > 0 ? Vector3.Normalize(normal) : Vector3.UnitY;
             Corners.Add(corner with { Place = Vector3.Transform(corner.Place, to), Normal = normal });
         }
+        // The back has corners of its own: their normals keep it turned that way wherever the whole is appended next.
+        int behind = part.Corners.Count;
+        for (int i = 0; bothSides && i < behind; i++) Corners.Add(Corners[first + i] with { Normal = -Corners[first + i].Normal });
         for (int i = 0; i < part.Indices.Count; i += 3)
         {
             int a = part.Indices[i] + first, b = part.Indices[i + 1] + first, c = part.Indices[i + 2] + first;
@@ -75,7 +78,7 @@ sealed class Geometry
             if (!(cross.LengthSquared() >= 1e-14f)) continue;
             if (Vector3.Dot(cross, Corners[a].Normal + Corners[b].Normal + Corners[c].Normal) < 0) (b, c) = (c, b);
             Tri(a, b, c);
-            if (bothSides) Tri(a, c, b);
+            if (bothSides) Tri(a + behind, c + behind, b + behind);
         }
     }
 

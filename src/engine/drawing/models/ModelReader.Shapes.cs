@@ -41,7 +41,7 @@ sealed partial class ModelReader
                     read.Option("rim", 0));
             case "wall":
                 var wall = new Geometry();
-                var lying = _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], -p[1])), round, bevel);
+                var lying = _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], -p[1])), round, bevel, under: true);
                 wall.Append(lying, Upright * Matrix4x4.CreateTranslation(0, 0, -first / 2), false);
                 return wall;
             case "hip":
@@ -73,7 +73,7 @@ sealed partial class ModelReader
         var sign = new Geometry();
         var stand = Upright * Matrix4x4.CreateTranslation(0, height / 2, 0);
         static List<Vector2> Board(float x, float y) => [new(-x, -y), new(x, -y), new(x, y), new(-x, y)];
-        sign.Append(_shapes.Slab(.04f, frame, Board(width / 2, height / 2), height * .3f, 0), stand, false);
+        sign.Append(_shapes.Slab(.04f, frame, Board(width / 2, height / 2), height * .3f, 0, under: true), stand, false);
         sign.Append(_shapes.Slab(.055f, board, Board(width / 2 - .03f, height / 2 - .03f), height * .25f, 0), stand, false);
         float size = MathF.Min(width, height) * .42f, rise = .065f;
         foreach (var shape in picture.Children)

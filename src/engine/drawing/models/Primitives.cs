@@ -204,9 +204,9 @@ sealed class Primitives(int level)
 
     /// <summary>
     /// Flat plate from an outline in (x, z), raised to h; 'round' cuts the corners, 'bevel' softens the top edge, 'foot' scales the lower
-    /// outline, 'rim' leaves only a border of that width, for pools, beds and balconies.
+    /// outline, 'rim' leaves only a border of that width, for pools, beds and balconies. 'under' closes it below, for what is stood upright.
     /// </summary>
-    public Geometry Slab(float h, Coat c, List<Vector2> outline, float round, float bevel, float foot = 1, float rim = 0)
+    public Geometry Slab(float h, Coat c, List<Vector2> outline, float round, float bevel, float foot = 1, float rim = 0, bool under = false)
     {
         var m = new Geometry();
         var p = Round(outline, round, level == 0 ? 4 : level == 1 ? 2 : 1);
@@ -238,10 +238,16 @@ sealed class Primitives(int level)
             }
             return m;
         }
-        int first = m.Corners.Count;
-        foreach (var q in inner) m.Add(V(q.X, h, q.Y), Vector3.UnitY, paint);
-        foreach (var (i, j, k) in Ears(inner)) m.Tri(first + i, first + j, first + k);
+        Plate(inner, h, Vector3.UnitY);
+        if (under) Plate(p, 0, -Vector3.UnitY);
         return m;
+
+        void Plate(List<Vector2> edge, float y, Vector3 normal)
+        {
+            int first = m.Corners.Count;
+            foreach (var q in edge) m.Add(V(q.X, y, q.Y), normal, paint);
+            foreach (var (i, j, k) in Ears(edge)) m.Tri(first + i, first + j, first + k);
+        }
     }
 
     // The normal of an edge, shared with its neighbour where the bend between them is gentle.
