@@ -13,7 +13,7 @@ static class Occlusion
     const byte Sunk = 40, Contrast = 22;
 
     // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
-    const float Hairline = .008f, Flat = .07f;
+    const float Hairline = .008f, Plate = .25f, Flat = .07f;
     // The sides of paving are thinner than a pixel, too.
     const float Rim = .034f;
     // Of a figure, which comes close to the camera, also a narrow band between two clothes counts as seen.
@@ -101,12 +101,15 @@ static class Occlusion
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
         int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 3, 14);
         var middle = (a + b + c) / 3;
-        float within = fine ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
+        // Of a plate, which is no such board, often no more than a border or a corner looks out.
+        bool plate = normal.Y > .9f || narrow > Plate;
+        float within = fine || plate ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
         (a, b, c) = (Vector3.Lerp(middle, a, within), Vector3.Lerp(middle, b, within), Vector3.Lerp(middle, c, within));
+        float border = plate ? .015f : .04f, step = (1 - 3 * border) / steps;
         for (int i = 0; i <= steps; i++)
             for (int j = 0; j <= steps - i; j++)
             {
-                var place = a + (b - a) * (.04f + .88f * i / steps) + (c - a) * (.04f + .88f * j / steps) + normal * .002f;
+                var place = a + (b - a) * (border + step * i) + (c - a) * (border + step * j) + normal * .002f;
                 foreach (var view in views)
                     if (Vector3.Dot(view, normal) > 0 && hiding.Cast(place, view, Far, out _, any: true) >= Far) return true;
             }
