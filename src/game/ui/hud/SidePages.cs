@@ -42,7 +42,7 @@ public class UIPageTop : UIPageBase
     void ShowBadge() => badge.Active = BadgeBuilder.Check("map");
     public void ShowHeliport() => heliport.Active = USER.User.me.chapter.GetIndex(HeliportChapter) > HeliportStep;
     public void RefreshMapIcon() => UIAtlasManager.Instance.Set(map_icon, "icon_map" + SceneTown.map_id);
-    public void OnOpenCurrenctDetail() => currency_detail.Active = true;
+    public void OnOpenCurrenctDetail() => currency_detail.Active = !currency_detail.Active;
     public void OnCloseCurrenctDetail() => currency_detail.Active = false;
     public void Show(bool shown) => panel.Alpha = shown ? 1 : 0;
     public void ShowRank(bool shown) => icon.Alpha = shown ? 1 : 0;

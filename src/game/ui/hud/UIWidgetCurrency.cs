@@ -78,6 +78,9 @@ public class UIWidgetCurrencySettable : UIWidgetCurrency
 /// <summary>The counters that the bar has no room for, until the next press anywhere.</summary>
 public class UIWidgetCurrencyDetail : Component
 {
+    /// <summary>Opens them, and with its next click shuts them again: closed by the press already, they would come back with the click.</summary>
+    public SceneObject button = null!;
+
     int _openedAt;
 
     protected override void OnEnable() => _openedAt = Time.Frame;
@@ -88,6 +91,6 @@ public class UIWidgetCurrencyDetail : Component
     // Late, so that a counter in it has heard the press.
     protected override void LateUpdate()
     {
-        if (Input.AnyDown && Time.Frame != _openedAt) Object.Active = false;
+        if (Input.AnyDown && Time.Frame != _openedAt && Pointer.Hovered != button) Object.Active = false;
     }
 }
