@@ -78,6 +78,12 @@ static class ScreenSteps
             Sight.Find(what).First().WorldCorners.Select(corner => corner.X);
     }
 
+    [Step("expect _ within the window")]
+    static void ExpectWithin(Token what) => Journey.Until(
+        () => Sight.Find(what).FirstOrDefault() is { } found
+            && new Rect(0, 0, Screen.Width, Screen.Height).Grow(1).Contains(found.Canvas!.PixelsOf(found)),
+        $"{what} is not wholly on the screen");
+
     [Step("expect text _ _")]
     static void ExpectText(Token widget, string text) => Journey.Until(
         () => Sight.Find(widget).OfType<Label>().Any(label => Sight.Reads(label, text)),

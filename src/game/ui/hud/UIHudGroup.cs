@@ -63,7 +63,6 @@ public class UIHudGroup : Component
         Observable.Interval(TimeSpan.FromSeconds(.25)).Subscribe(_ => Look()).AddTo(this);
         BackKey.Handlers.Add(PassesBackKey);
         Pointer.Ui.Clicked += OnAnyClick;
-        Screen.Resized += PlaceCard;
     }
 
     protected override void Start() => Look();
@@ -72,7 +71,6 @@ public class UIHudGroup : Component
     {
         BackKey.Handlers.Remove(PassesBackKey);
         Pointer.Ui.Clicked -= OnAnyClick;
-        Screen.Resized -= PlaceCard;
     }
 
     /// <summary>Takes the order in which the buttons stand below <see cref="members"/>.</summary>
@@ -192,6 +190,7 @@ public class UIHudGroup : Component
         if (!IsOpen) return;
         bool hidden = _page != null && !_page.isCurrent();
         if (hidden || InputControl.GetButtonDown(0) && !IsUnderPointer(card) && !IsUnderPointer(button.Get<Widget>()!)) Fold();
+        else PlaceCard();       // the window may have another size
     }
 
     static bool IsUnderPointer(Widget widget)
