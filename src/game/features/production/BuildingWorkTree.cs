@@ -115,11 +115,17 @@ public class UIPopupTree : UIPopupOfSelection
         work = tree;
         _secondShown = -1;
         Widgets.SetText("txt_title", tree.building.data!.name);
-        var at = UITools.GetPosition(tree.Object, new(0, OverTheGround, 0));
+        Begin();
+    }
+
+    /// <summary>The card stays over its tree, and wholly on the screen, also when the window changes its size.</summary>
+    protected override void LateUpdate()
+    {
+        if (work == null) return;
+        var at = UITools.GetPosition(work.Object, new(0, OverTheGround, 0));
         var half = card.Size / 2 + Margin;
         var middle = System.Numerics.Vector2.Clamp(new(at.X, at.Y + half.Y), half, UITools.Size - half);
         card.Object.Position = new(middle - UITools.Half, 0);
-        Begin();
     }
 
     protected override void Update()

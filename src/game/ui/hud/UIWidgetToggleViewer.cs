@@ -88,20 +88,18 @@ public class UIWidgetToggleViewer : Component
     public TOWN_EXP town_exp = new();
     public SIMPLE_REWARD simple_reward = new();
 
-    SceneObject? current_open;
+    SceneObject? current_open, _target;
+    Vector3 _offset;
     long _openedAt;
-    float _topOfTarget;
 
     protected override void Awake() => Instance = this;
 
     /// <summary>Shows the bubble empty; the caller then picks what it holds.</summary>
     public void Open(SceneObject recieve, Vector3 offset)
     {
-        Object.Position = UITools.GetPosition(recieve) + offset;
-        _topOfTarget = Object.Position.Y - offset.Y + (recieve.Get<Engine.Widget>()?.Height ?? 0) / 2;
+        (_target, _offset, _openedAt) = (recieve, offset, Time.Frame);
         Turn(null);
         main.Object.Active = true;
-        _openedAt = Time.Frame;
     }
 
     public void Close()
@@ -146,11 +144,16 @@ public class UIWidgetToggleViewer : Component
     protected override void LateUpdate()
     {
         if (!main.Object.Active) return;
-        if (Input.AnyDown && Time.Frame != _openedAt) Close();
-        float half = main.Width / 2f + Margin, top = Object.Position.Y;
+        if (Input.AnyDown && Time.Frame != _openedAt || _target == null)
+        {
+            Close();
+            return;
+        }
+        var at = UITools.GetPosition(_target);
+        float half = main.Width / 2f + Margin, top = at.Y + _offset.Y;
         // Where there is no room below the target, the bubble stands over it.
-        if (top < main.Height + Margin) top = _topOfTarget + main.Height + Margin;
-        Object.Position = new(Math.Clamp(Object.Position.X, half, UITools.Width - half), top, 0);
+        if (top < main.Height + Margin) top = at.Y + (_target.Get<Engine.Widget>()?.Height ?? 0) / 2 + main.Height + Margin;
+        Object.Position = new(Math.Clamp(at.X + _offset.X, half, UITools.Width - half), top, 0);
     }
 
     protected override void OnFocus(bool focused) => Close();
