@@ -36,7 +36,7 @@ public class Slider : Component, ICarrier
         finally { Current = before; }
     }
 
-    protected virtual void Show()
+    protected internal virtual void Show()
     {
         if (Bar != null) Bar.Amount = _value;
         if (Thumb == null || Get<Widget>()?.Rect is not { } r) return;
@@ -84,7 +84,7 @@ public class ScrollBar : Slider
         }
     }
 
-    protected override void Show()
+    protected internal override void Show()
     {
         if (Thumb?.Get<Widget>() is not { } thumb || Get<Widget>()?.Rect is not { } r) return;
         _shownIn = new(r.Width, r.Height);

@@ -139,6 +139,7 @@ public partial class Widget : Component, IReadsAttributes
         (_width, _height) = (width, height);
         Changed();
         OnResize();
+        Object?.Get<Slider>()?.Show();
         TouchLayout();
         ParentFlow()?.Touch();
     }

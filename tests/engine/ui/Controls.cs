@@ -56,6 +56,16 @@ public class Controls
         Assert.Equal([.25f, .5f, 1], told);
     }
 
+    [Fact]
+    public void The_thumb_of_a_slider_keeps_its_share_when_the_window_stretches_it()
+    {
+        var slider = Control<Slider>(new Stage(), "slider", 0, 0, 200);
+        slider.Thumb = new SceneObject("thumb", slider.Object);
+        slider.Value = .75f;
+        slider.Get<Widget>()!.Width = 400;
+        Assert.Equal(100, slider.Thumb.Position.X);
+    }
+
     [Theory]
     [InlineData("type ab | type c", "abc")]
     [InlineData("type abc | key Left | key Back | type x", "axc")]
