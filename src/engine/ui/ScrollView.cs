@@ -229,8 +229,10 @@ public class ScrollView : Component, ICarrier
         }
         if (Panel.Size != _room)
         {
+            bool first = _room == default;
             _room = Panel.Size;
             Resized?.Invoke();
+            if (!first && RestrictWithinPanel) RestrictWithinBounds(instant: true);
             UpdateScrollbars();
         }
         if (ShowScrollBars == ShowCondition.WhenDragging)

@@ -162,6 +162,19 @@ public class Controls
     }
 
     [Fact]
+    public void A_text_at_its_end_fills_the_room_when_the_window_grows()
+    {
+        var panel = new SceneObject("scroll", new Stage().Root).Add(new Panel { Clip = true, Width = 200, Height = 200 });
+        var view = panel.Object.Add<ScrollView>();
+        new SceneObject("text", panel.Object).Add(new Widget { Width = 200, Height = 600 });
+        World.Step();
+        view.SetDragAmount(0, 1);
+        panel.Height = 500;
+        World.Step();
+        Assert.Equal(panel.ClipRect.Y0, view.Bounds.Y0);
+    }
+
+    [Fact]
     public void A_list_springs_back_when_the_row_under_the_finger_is_gone()
     {
         var stage = new Stage();
