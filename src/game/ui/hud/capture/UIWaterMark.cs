@@ -17,6 +17,7 @@ public class UIWaterMark : Component
     {
         if (_instance == null) return;
         _instance.mark.Active = shown;
+        _instance.mark.Broadcast("OnLocalize");     // hidden, it has not heard of another language
         _instance.owner.Text = $"{UserHelper.GetName()} [{GameSparksContents.Instance.auth.private_tag}]";
     }
 }
