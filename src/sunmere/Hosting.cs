@@ -13,6 +13,7 @@ static class Hosting
 
     static Listener? _listener;
     static Server? _own;
+    static Timer? _copies;
     /// <summary>A town has been built from the file in this run, so it is worth a copy.</summary>
     static bool _proven;
 
@@ -48,13 +49,13 @@ static class Hosting
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
     }
 
-    /// <summary>Looks after this back end's file: a copy once a town has been built from it, and another at the end.</summary>
+    /// <summary>Looks after this back end's file: a copy once a town has been built from it, one every hour, and another at the end.</summary>
     public static Server Own(Server server)
     {
         GameEvent.onPostLoadComplete.Take(1).Subscribe(_ =>
         {
             _proven = true;
-            Task.Run(server.KeepCopy);
+            _copies = new(_ => server.KeepCopy(), null, TimeSpan.Zero, SharedBackend.CopyEvery);
         });
         return _own = server;
     }
@@ -63,6 +64,7 @@ static class Hosting
     public static void Disconnect()
     {
         _listener?.Dispose();
+        _copies?.Dispose();
         if (_proven) _own?.KeepCopy();
         _own?.Dispose();
     }

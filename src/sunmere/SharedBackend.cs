@@ -12,7 +12,7 @@ static class SharedBackend
     const string KeyFile = "backend.key";
     const int UsualPort = 5187;
 
-    static readonly TimeSpan CopyEvery = TimeSpan.FromHours(1);
+    public static readonly TimeSpan CopyEvery = TimeSpan.FromHours(1);
 
     [Word("serve", "[port=N] [home=FOLDER] [--copy] [--developer]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)
