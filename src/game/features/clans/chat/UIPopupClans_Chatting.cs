@@ -345,8 +345,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void OnGotoBuilding()
     {
-        HeartCloseFunc();
         UIPageManager.Instance.CloseChat(false);
+        SetChattingCount();
         UIWidgetMission.Follow(new MissionData.SUBJECT { behaviour = CLAN_GOTO_BUILDING });
     }
 
