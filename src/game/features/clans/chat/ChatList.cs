@@ -23,6 +23,7 @@ public class ChatList
     public bool IsBuilt { get; private set; }
 
     float Scrolled => -view.Panel.ClipOffset.Y;
+    float End => view.Bounds.Height - view.Panel.ClipRect.Height;
 
     public void ResetScroll()
     {
@@ -97,8 +98,10 @@ public class ChatList
 
     public void ScrollToStart() => MoveBy(-Scrolled, null);
 
+    /// <summary>It stops at the list's ends.</summary>
     public void MoveBy(float way, Action? finished)
     {
+        way = Math.Clamp(way, -Scrolled, Math.Max(0, End) - Scrolled);
         view.StopScroll();
         Spring.Begin(view.Object, view.Object.Position + new System.Numerics.Vector3(0, way, 0), MoveStrength).Finished = finished;
     }
@@ -106,8 +109,7 @@ public class ChatList
     /// <summary>Whether the player has come to an end of the list that he has not been to before.</summary>
     public bool ReachesNewEnd()
     {
-        Rect region = view.Panel.ClipRect, content = view.Bounds;
-        float end = content.Height - region.Height;
+        float end = End;
         if (end <= last_scroll_pos || Scrolled < end - 1) return false;
         last_scroll_pos = end;
         return true;

@@ -16,6 +16,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     /// <summary>The longest message, as the counter shows it.</summary>
     public const int CHAT_LIMIT = 120;
 
+    /// <summary>The height of the shade over the list's upper edge.</summary>
+    const float Shade = 24;
     const float SendPause = 1;
 
     public ChatList chatting = new();
@@ -325,7 +327,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     public void OnMoveToRequest(SceneObject button)
     {
         if (move_pos[StringUtility.GetIndex(button.Name)] is not { } way) return;
-        chatting.MoveBy(way, OnMoveFinished);
+        chatting.MoveBy(way - Shade, OnMoveFinished);
         foreach (var jump in btn_move) jump.Active = false;
     }
 
