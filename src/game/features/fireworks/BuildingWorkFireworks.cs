@@ -111,6 +111,8 @@ public class BuildingWorkFireworks : BuildingWorkFeature
             rocket.Angles = new(count % 3 * 16, count * 137, 0);
             foreach (var part in (ReadOnlySpan<string>)["burst", "gleam"])
                 rocket.Find(part)!.Get<Particles>()!.Colors = actives[count % actives.Count].colors;
+            // Their light on the ground adds up: that of a whole volley would leave nothing but white there.
+            if (count < volley) rocket.Find("gleam")!.Active = count % 3 == 0;
             rocket.Destroy(3);
             if (count < volley) SoundManager2.Instance.Play("pop_4");
             yield return count < volley ? .25f : pause;
