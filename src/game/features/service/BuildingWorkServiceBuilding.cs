@@ -43,6 +43,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 
     public bool CanUpgrade() => state == STATE.OPEN && Next != null && UserHelper.GetRank() >= upgrade_data!.rank;
 
+    protected override SceneObject Shown => upgrade_model != null ? upgrade_model : Object;
     public override bool IsSerialize() => true;
     public override bool CanStorage() => state == STATE.OPEN && base.CanStorage();
     public override bool HoldsSomething => sale_rewards.Count > 0;

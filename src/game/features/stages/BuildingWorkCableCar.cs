@@ -44,6 +44,7 @@ public class BuildingWorkCableCar : BuildingWork
 
     USER.Land.WORK? Clearing => install_count < Stages ? Record.FindWork(ID[install_count]) : null;
 
+    protected override SceneObject Shown => models[install_count];
     public override bool IsSerialize() => true;
     public override bool CanStorage() => false;
     public override void Save(IData stream) => stream.AddNumber("install_count", install_count);

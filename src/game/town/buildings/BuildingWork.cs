@@ -13,13 +13,15 @@ public class BuildingWork : Component
 {
     [Runtime] public BuildingBase building = null!;
 
-    SceneObject? mark_dummy;
     Subject<int>? subject;
     /// <summary>A save that still waits must not bring the record back.</summary>
     bool _demolished;
 
     /// <summary>Where bubbles stand: the model's own "mark_dummy", else a point over its roof.</summary>
-    public SceneObject mark => mark_dummy != null ? mark_dummy : mark_dummy = Object.Find("mark_dummy") ?? MarkOverRoof();
+    public SceneObject mark => Shown.Find("mark_dummy") ?? MarkOverRoof();
+
+    /// <summary>What is seen of it, if that is not its own model: a stage, or a cover for a while.</summary>
+    protected virtual SceneObject Shown => Object;
 
     /// <summary>What goes in here has the record written with this frame.</summary>
     public Subject<int> onSave
@@ -157,7 +159,7 @@ public class BuildingWork : Component
 
     SceneObject MarkOverRoof()
     {
-        var box = Get<Model>()?.LocalBounds ?? default;
-        return new("mark_dummy", Object) { Position = box.Center + Vector3.UnitY * (box.Size.Y / 2) };
+        var box = Shown.Get<Model>()?.LocalBounds ?? default;
+        return new("mark_dummy", Shown) { Position = box.Center + Vector3.UnitY * (box.Size.Y / 2) };
     }
 }
