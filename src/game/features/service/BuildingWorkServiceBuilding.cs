@@ -189,8 +189,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     {
         SetState(STATE.OPEN);
         Save(false);
+        ThrowConfetti(CelebrationSeconds + 1);
         Object.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
-        Particles.Make("confetti", building.Object).Object.Destroy(CelebrationSeconds + 1);
         CallLater(nameof(UpdateWidget), CelebrationSeconds);
         GuestHelper.SetReactionGuest(building, Dice.Range(FewestCheering, MostCheering + 1));
         SoundManager2.Instance.Play("upgrade_3");

@@ -157,6 +157,14 @@ public class BuildingWork : Component
         if (SceneTown.owner && !SceneTown.Instance.EditMode) SceneTown.BuildingLandUnselect();
     }
 
+    /// <summary>It rises from the middle of what is seen: most of a rental's place is open water.</summary>
+    protected void ThrowConfetti(float seconds)
+    {
+        var confetti = Particles.Make("confetti", building.Object).Object;
+        confetti.WorldPosition = mark.WorldPosition with { Y = confetti.WorldPosition.Y };
+        confetti.Destroy(seconds);
+    }
+
     SceneObject MarkOverRoof()
     {
         var box = Shown.Get<Model>()?.LocalBounds ?? default;

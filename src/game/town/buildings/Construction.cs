@@ -135,7 +135,7 @@ public class BuildingWorkComplete : BuildingWork
         Object.MoveLocalTo(Vector3.UnitY * 3, .45f);
         Object.ScaleTo(.001f, .45f).Eased(Ease.InQuad).OnFinished(() => Get<Model>()!.Enabled = false);
         building.goCenter!.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
-        Particles.Make("confetti", building.Object).Object.Destroy(Lingers + 1);
+        ThrowConfetti(Lingers + 1);
     }
 
     // With the ship at its pier or the plane on its field, which are models of their own.
