@@ -139,7 +139,9 @@ public sealed class NavAgent : Component
         TurnTo(MathF.Atan2(ahead.X, ahead.Y));
     }
 
-    /// <summary>Swerves to its right of whoever is near and ahead, yet always gets on: somebody may lie right at its goal.</summary>
+    /// <summary>
+    /// Swerves to its right of whoever is near and ahead while its way stays open from there, yet always gets on: somebody may lie right at its goal.
+    /// </summary>
     Vector2 GiveWay(Vector2 at, Vector2 step)
     {
         const float Berth = 1.6f, Swerve = .8f;
@@ -148,7 +150,7 @@ public sealed class NavAgent : Component
             var gap = other.Place - at;
             if (other == this || !other.KeepsClear || gap.LengthSquared() > Berth * Berth || Vector2.Dot(gap, step) <= 0) continue;
             var aside = at + new Vector2(-step.Y, step.X) * Swerve;
-            return Grid.IsWalkable(aside) ? aside : at;
+            return _next < _path.Count && Grid.IsClear(aside, _path[_next]) ? aside : at;
         }
         return at;
     }

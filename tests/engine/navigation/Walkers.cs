@@ -194,6 +194,20 @@ public class Walkers
         Assert.Equal((9.5f, 1.5f), (east.Object.Position.X, west.Object.Position.X));
     }
 
+    [Fact]
+    public void Craft_that_give_way_stay_on_the_water()
+    {
+        Navigation.Grid = Map([.. Enumerable.Repeat("......####....", 3), .. Enumerable.Repeat(new string('.', 14), 6)]);
+        var (ahead, behind) = (Walker(2, 5.5f), Walker(1, 5.5f));
+        ahead.KeepsClear = behind.KeepsClear = true;
+        ahead.Destination = behind.Destination = new(12.5f, 0, 5.5f);
+        while (ahead.RemainingDistance > 0)
+        {
+            World.Step();
+            Assert.True(behind.OnGround);
+        }
+    }
+
     /// <summary>A town of blocks with streets between them, closed parcels and walls with gates.</summary>
     NavGrid Town()
     {
