@@ -7,7 +7,8 @@ namespace TOWN;
 // The cut scenes of the gate and of Coral Hill. They begin with a town that may still be loading, and only the last can be skipped.
 public partial class Chapter
 {
-    const int MariId = 20301, GateId = 50032, GateIndex = 32, HeliportIndex = 53;
+    const int MariId = 20301, GateId = 50032, GateIndex = 32;
+    const long HeliportIndex = 53;      // long, as an index is: an int would be taken for an id
     const string Helicopter = "fbx_HelicopterA";
 
     static IEnumerator WaitForTown()
