@@ -189,7 +189,7 @@ public class UIHudGroup : Component
     {
         if (!IsOpen) return;
         bool hidden = _page != null && !_page.isCurrent();
-        if (hidden || InputControl.GetButtonDown(0) && !IsUnderPointer(card) && !IsUnderPointer(button.Get<Widget>()!)) Fold();
+        if (hidden || InputControl.GetButtonDown(0) && !IsUnderPointer(card) && !InputControl.IsOn(button)) Fold();
         else PlaceCard();       // the window may have another size
     }
 

@@ -91,6 +91,6 @@ public class UIWidgetCurrencyDetail : Component
     // Late, so that a counter in it has heard the press.
     protected override void LateUpdate()
     {
-        if (Input.AnyDown && Time.Frame != _openedAt && Pointer.Hovered != button) Object.Active = false;
+        if (Input.AnyDown && Time.Frame != _openedAt && !InputControl.IsOn(button)) Object.Active = false;
     }
 }

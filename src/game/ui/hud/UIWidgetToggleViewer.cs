@@ -4,7 +4,7 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A bubble with a detail, hanging under the control that asked for it until the next touch anywhere.</summary>
+/// <summary>A bubble with a detail, hanging under the control that asked for it until the next touch anywhere, also on that control.</summary>
 public class UIWidgetToggleViewer : Component
 {
     const float Margin = 12;
@@ -89,6 +89,8 @@ public class UIWidgetToggleViewer : Component
     public SIMPLE_REWARD simple_reward = new();
 
     SceneObject? current_open, _target;
+    /// <summary>Whose bubble the touch at hand has shut: its click would bring it back.</summary>
+    SceneObject? _shut;
     Vector3 _offset;
     long _openedAt;
 
@@ -97,8 +99,10 @@ public class UIWidgetToggleViewer : Component
     /// <summary>Shows the bubble empty; the caller then picks what it holds.</summary>
     public void Open(SceneObject recieve, Vector3 offset)
     {
+        bool again = recieve == (main.Object.Active ? _target : _shut);
+        Close();
+        if (again) return;
         (_target, _offset, _openedAt) = (recieve, offset, Time.Frame);
-        Turn(null);
         main.Object.Active = true;
     }
 
@@ -143,8 +147,11 @@ public class UIWidgetToggleViewer : Component
 
     protected override void LateUpdate()
     {
+        bool touched = Input.AnyDown && Time.Frame != _openedAt;
+        if (touched) _shut = main.Object.Active ? _target : null;
+        else if (Input.Touches.Count == 0) _shut = null;
         if (!main.Object.Active) return;
-        if (Input.AnyDown && Time.Frame != _openedAt || _target == null)
+        if (touched || _target == null)
         {
             Close();
             return;

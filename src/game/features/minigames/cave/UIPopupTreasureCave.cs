@@ -77,7 +77,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
 
     protected override void Update()
     {
-        if (Input.AnyDown) mileage_tooltip.Active = false;
+        if (Input.AnyDown && !InputControl.IsOn(mileage_tooltip.Parent!)) mileage_tooltip.Active = false;
         if (work == null || !timer.Active) return;
         if (work.state != STATE.PLAY) OpenState();
         else if (Remaining != _shownSeconds) ShowTimer();
@@ -241,7 +241,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     {
         if (Points < FullGauge)
         {
-            mileage_tooltip.Active = true;
+            mileage_tooltip.Active = !mileage_tooltip.Active;
             return;
         }
         var offers = GameDatabase.Instance.treasure_cave_rewards.Where(row => row.event_id != 0 && row.IsEventActive)
