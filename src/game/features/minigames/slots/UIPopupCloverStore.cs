@@ -101,8 +101,13 @@ public class UIPopupCloverStore : UIPopupOfSelection
 
     public override void OnClose()
     {
-        if (!IsBusy) base.OnClose();
-        else UIToast.Message(Localization.Get("slots.busy"));
+        if (!IsBusy)
+        {
+            base.OnClose();
+            return;
+        }
+        machine.SetAutoPlay(false);     // or whoever waits as he is told would play on
+        UIToast.Message(Localization.Get("slots.busy"));
     }
 }
 

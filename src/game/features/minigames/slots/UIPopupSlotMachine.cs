@@ -78,7 +78,7 @@ public class UIPopupSlotMachine : Component
         if (auto_play && _autoPlay is null or { Ended: true }) _autoPlay = StartRoutine(AutoPlay());
     }
 
-    void SetAutoPlay(bool on)
+    public void SetAutoPlay(bool on)
     {
         auto_play = on;
         Widgets.SetText("txt_auto", Localization.Get(on ? "slots.stop" : "slots.auto"));
