@@ -13,7 +13,7 @@ static class Occlusion
     const byte Sunk = 40, Contrast = 22;
 
     // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
-    const float Hairline = .008f, Plate = .25f, Flat = .07f;
+    const float Hairline = .0053f, Plate = .25f, Flat = .07f;
     // The sides of paving are thinner than a pixel, too.
     const float Rim = .034f;
     // Of a figure, which comes close to the camera, also a narrow band between two clothes counts as seen.
@@ -100,10 +100,13 @@ static class Occlusion
         if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
         int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 3, 14);
-        var middle = (a + b + c) / 3;
+        // Drawn in by as much on each side: of a splinter often only its short end looks out, and the frames of signs are full of them.
+        float ab = Vector3.Distance(a, b), bc = Vector3.Distance(b, c), ca = Vector3.Distance(c, a), around = ab + bc + ca + 1e-6f;
+        float radius = Vector3.Cross(b - a, c - a).Length() / around;
+        var middle = (a * bc + b * ca + c * ab) / around;
         // Of a plate, which is no such board, often no more than a border or a corner looks out.
         bool plate = normal.Y > .9f || narrow > Plate;
-        float within = fine || plate ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
+        float within = fine || plate ? 1 : Math.Clamp(1 - Hairline / radius, .33f, 1);
         (a, b, c) = (Vector3.Lerp(middle, a, within), Vector3.Lerp(middle, b, within), Vector3.Lerp(middle, c, within));
         float border = plate ? .015f : .04f, step = (1 - 3 * border) / steps;
         for (int i = 0; i <= steps; i++)
