@@ -35,7 +35,7 @@ sealed partial class ModelReader
             case "ball": return _shapes.Ball(first, second, third, coat, sides, read.Option("rough", 0), read.Option("from", 0), flat);
             case "lathe":
                 var profile = read.Points(p => new Vector2(p[0] * first, p[1] * second));
-                return _shapes.Lathe(profile, _shapes.Sides(sides, profile.Max(p => p.X)), coat, flat);
+                return _shapes.Lathe(profile, _shapes.Sides(sides, profile.Max(p => p.X), coat.A != coat.B), coat, flat);
             case "slab":
                 return _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], p[1])), round, bevel, read.Option("foot", 1),
                     read.Option("rim", 0));

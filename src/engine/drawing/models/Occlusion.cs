@@ -51,7 +51,7 @@ static class Occlusion
             // What lies flat on the ground, as paving does, is only seen from above all the same.
             bool still = index == 0 || node.Corners.TrueForAll(static corner => corner.Place.Y < Flat);
             DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], still ? Floor : []), still ? FromAbove : FromAnywhere, figure);
-            Shade(node, all, refine ? Near : Wide);
+            Shade(node, all, refine);
             for (int pass = 0; refine && index == 0 && pass < 4; pass++) Refine(node, all);
             node.Weld();
         }
@@ -120,7 +120,7 @@ static class Occlusion
     }
 
     // Looks from a little inside the neighbouring triangles, so that the foot of a wall is not simply black.
-    static void Shade(Geometry shape, TriangleTree all, float inside)
+    static void Shade(Geometry shape, TriangleTree all, bool refine)
     {
         var middles = new Vector4[shape.Corners.Count];
         for (int i = 0; i < shape.Indices.Count; i++)
@@ -135,10 +135,14 @@ static class Occlusion
             var corner = shape.Corners[i];
             var inwards = middles[i].AsVector3() / middles[i].W - corner.Place;
             inwards -= corner.Normal * Vector3.Dot(inwards, corner.Normal);     // stay on the surface where it is round
-            float share = MathF.Min(MathF.Sqrt(inside), inside / MathF.Max(inwards.Length(), 1e-6f));
-            open[i] = Open(all, corner.Place + inwards * share, corner.Normal);
+            open[i] = From(Near);
+            // The brighter of two places: one may lie in a corner, the other under something that stands on the floor.
+            if (!refine) open[i] = Math.Max(open[i], From(Wide));
             // A board that is sunk in a floor shows only its upper edge, which is not as dark as what lies below.
             if (open[i] < Sunk) open[i] = Math.Max(open[i], Open(all, corner.Place, corner.Normal));
+
+            byte From(float inside) =>
+                Open(all, corner.Place + inwards * MathF.Min(MathF.Sqrt(inside), inside / MathF.Max(inwards.Length(), 1e-6f)), corner.Normal);
         });
         for (int i = 0; i < open.Length; i++) shape.Corners[i] = shape.Corners[i] with { Open = open[i] };
     }

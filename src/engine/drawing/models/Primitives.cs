@@ -8,9 +8,13 @@ sealed class Primitives(int level)
     /// <summary>People are what players look at from near, so that their heads and hats get more sides there, and stay round from afar.</summary>
     public bool Figure { get; set; }
 
-    /// <summary>Fewer sides for the distant levels of detail, above all on small parts; striped shapes keep an even number.</summary>
-    public int Sides(int n, float radius = .1f) =>
-        level == 0 ? (Figure ? n * 9 / 5 : n) : Math.Max(Figure && radius > .08f ? 6 : 4, (int)(n * MathF.Min(.9f, (level == 1 ? .65f : .4f) + radius * .4f)) & ~1);
+    /// <summary>
+    /// Fewer sides for the distant levels of detail, above all on small parts. Stripes would jump from one level to the next, so they stay
+    /// as many until they are small; then there are six at least, or one colour would hide the other.
+    /// </summary>
+    public int Sides(int n, float radius = .1f, bool striped = false) =>
+        level == 0 ? (Figure ? n * 9 / 5 : n) : striped && !Figure && (level == 1 || radius > .3f) ? n
+        : Math.Max(striped || Figure && radius > .08f ? 6 : 4, (int)(n * MathF.Min(.9f, (level == 1 ? .65f : .4f) + radius * .4f)) & ~1);
     float Bevel(float b) => level == 0 ? b : 0;
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 
@@ -103,14 +107,14 @@ sealed class Primitives(int level)
         }
         else p.Add(new(top, h));
         if (p[^1].X > 0) p.Add(new(0, h));
-        return Lathe(p, Sides(sides, r), c, flat);
+        return Lathe(p, Sides(sides, r, c.A != c.B), c, flat);
     }
 
     /// <summary>Ellipsoid; 'rough' pushes the surface in and out for leaves and rocks, 'from' cuts the bottom off (0..1).</summary>
     public Geometry Ball(float rx, float ry, float rz, Coat c, int sides, float rough, float from, bool flat)
     {
         // The facets of a rock are its shape. With fewer of them its shadow, which is cast by the second level, would cut into its sides.
-        int n = flat && level < 2 ? sides : Sides(sides, rx), rings = Math.Max(3, n / 2);
+        int n = flat && level < 2 ? sides : Sides(sides, rx, c.A != c.B), rings = Math.Max(3, n / 2);
         var p = new List<Vector2>();
         for (int i = 0; i <= rings; i++)
         {
@@ -360,7 +364,7 @@ sealed class Primitives(int level)
     public Geometry Arch(float w, float h, float d, Coat c, float thick, float from, float to, int sides)
     {
         var m = new Geometry();
-        int n = Sides(sides);
+        int n = Sides(sides, striped: c.A != c.B);
         Vector2 On(int i, float cut)
         {
             float a = (from + (to - from) * i / n) * MathF.PI / 180;
@@ -382,7 +386,6 @@ sealed class Primitives(int level)
     public Geometry Awning(float w, float h, float d, Coat c, int stripes, float drop)
     {
         var m = new Geometry();
-        if (level == 2) stripes = Math.Min(stripes, 6);
         for (int i = 0; i < stripes; i++)
         {
             float x0 = w * (i / (float)stripes - .5f), x1 = w * ((i + 1f) / stripes - .5f), zm = d * .55f, ym = h * .52f;
