@@ -8,6 +8,9 @@ namespace Engine;
 /// </summary>
 public abstract class Poser : Component
 {
+    /// <summary>Two in one figure move as one: BODY takes MATE_BODY along.</summary>
+    const string Mate = "MATE_";
+
     static readonly List<Poser> All = [];
 
     readonly Dictionary<string, Joint> _joints = [];
@@ -63,10 +66,10 @@ public abstract class Poser : Component
     {
         if (_joints.TryGetValue(name, out var known) && known.Object != null) return known;
         var found = name == "." ? Object : name.Contains('/') ? Object.Find(name) : Object.FindDeep(name);
-        return found == null ? null : _joints[name] = new(found);
+        return found == null ? null : _joints[name] = new(found, JointNamed(Mate + name));
     }
 
-    sealed class Joint(SceneObject at)
+    sealed class Joint(SceneObject at, Joint? mate)
     {
         const int Turns = 7 << (int)Channel.Rx, Moves = 7 << (int)Channel.X, Scales = 7 << (int)Channel.Sx;
 
@@ -82,6 +85,7 @@ public abstract class Poser : Component
             if (channel == Channel.Spin) channel = Channel.Ry;
             _offsets[(int)channel] += weight * (channel >= Channel.Sx ? value - 1 : value);
             _mixed |= 1 << (int)channel;
+            mate?.Add(channel, value, weight);
         }
 
         public void Apply()
