@@ -81,19 +81,23 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
 
     public bool IsWalkable(Vector2 place) => CellAt(place) is var (x, z) && this[x, z].Walkable;
 
-    /// <summary>The height of the ground at a place, sloping between tiles that are joined.</summary>
+    /// <summary>The height of the ground at a place, sloping between tiles that are joined. Stairs rise on their own tile.</summary>
     public float HeightAt(Vector2 place)
     {
         var (x, z) = CellAt(place);
         if (!Has(x, z)) return 0;
         var off = place - Middle(x, z);
-        float own = this[x, z].Height;
+        var (own, stairs) = (this[x, z].Height, this[x, z].Stairs);
         int east = off.X < 0 ? 3 : 1, north = off.Y < 0 ? 2 : 0, ways = _ways[x + z * width];
-        float Over(int direction) => (ways >> direction & 1) == 0 ? own : this[x + Directions[direction].X, z + Directions[direction].Z].Height;
         int corner = north == 0 ? east == 1 ? 4 : 7 : east == 1 ? 5 : 6;
-        float besideX = Over(east), besideZ = Over(north), across = (ways >> corner & 1) != 0 ? Over(corner) : besideX + besideZ - own;
+        float besideX = Over(Beside(east), east), besideZ = Over(Beside(north), north);
+        float across = (ways >> corner & 1) != 0 && Beside(corner).Stairs == stairs ? Beside(corner).Height : besideX + besideZ - own;
         var part = Vector2.Abs(off);
         return float.Lerp(float.Lerp(own, besideX, part.X), float.Lerp(besideZ, across, part.X), part.Y);
+
+        NavCell Beside(int direction) => this[x + Directions[direction].X, z + Directions[direction].Z];
+        float Over(NavCell other, int direction) =>
+            (ways >> direction & 1) == 0 ? own : other.Stairs == stairs ? other.Height : stairs ? 2 * other.Height - own : own;
     }
 
     /// <summary>The nearest place to walk on within a distance, the place itself if it is one.</summary>

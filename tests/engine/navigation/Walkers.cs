@@ -154,6 +154,13 @@ public class Walkers
     }
 
     [Fact]
+    public void Stairs_rise_on_their_own_tile()
+    {
+        var grid = Map("00a11", "00a11");
+        Assert.Equal([0, 0, .25f, .5f, .5f], new[] { 1.9f, 2, 2.5f, 3, 3.1f }.Select(x => grid.HeightAt(new(x, .9f))));
+    }
+
+    [Fact]
     public void Only_who_passes_a_new_building_looks_for_another_way()
     {
         Navigation.Grid = Map([.. Enumerable.Repeat(new string('.', 12), 12)]);
