@@ -30,9 +30,9 @@ public sealed class NavAgent : Component
     [Runtime] public bool Stopped { get; set; }
     /// <summary>Nearer than this it is about to arrive. It goes on until nothing remains.</summary>
     public float StoppingDistance { get; set; } = .5f;
-    /// <summary>Craft on the water go round each other; walkers pass through.</summary>
+    /// <summary>Craft on the water go round each other; walkers who meet pass through.</summary>
     public bool KeepsClear { get; set; }
-    /// <summary>0 to 99; who has the lower one would go first. Walkers pass through each other, so nothing reads it yet.</summary>
+    /// <summary>0 to 99; of walkers who go the same way in the same place, the one with the lower one goes first.</summary>
     public int Priority { get; set; } = 50;
 
     /// <summary>Where to; a new way is found at once. Unset, it is where the object stands.</summary>
@@ -122,6 +122,7 @@ public sealed class NavAgent : Component
         }
         float left = RemainingDistance, pace = Speed;
         if (AutoBraking && left < StoppingDistance) pace *= Math.Max(.3f, left / StoppingDistance);
+        if (!KeepsClear && IsInStep(at)) pace *= .7f;
         var from = at;
         for (float step = pace * Time.Delta; step > 0 && _next < _path.Count;)
         {
@@ -137,6 +138,16 @@ public sealed class NavAgent : Component
         var ahead = Vector2.Normalize(at - from);
         Velocity = new Vector3(ahead.X, 0, ahead.Y) * pace;
         TurnTo(MathF.Atan2(ahead.X, ahead.Y));
+    }
+
+    /// <summary>Who left a building together would go on as one figure.</summary>
+    bool IsInStep(Vector2 at)
+    {
+        const float Apart = .35f, Along = .7f;
+        foreach (var other in Navigation.Agents)
+            if (other.Priority < Priority && !other.KeepsClear && other.Velocity != default && Vector2.DistanceSquared(other.Place, at) < Apart * Apart
+                && Vector3.Dot(other.Object.Forward, Object.Forward) > Along) return true;
+        return false;
     }
 
     /// <summary>

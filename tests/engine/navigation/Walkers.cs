@@ -161,6 +161,18 @@ public class Walkers
     }
 
     [Fact]
+    public void Who_set_out_together_do_not_walk_as_one()
+    {
+        Navigation.Grid = Map("............");
+        var (first, second) = (Walker(.5f, .5f), Walker(.5f, .5f));
+        (first.Priority, first.Destination, second.Destination) = (1, new(11, 0, .5f), new(11, 0, .5f));
+        for (int frames = 0; frames < 300; frames++) World.Step();
+        Assert.True(Vector3.Distance(first.Object.Position, second.Object.Position) > .3f);
+        Walk(second);
+        Assert.Equal(11, second.Object.Position.X);
+    }
+
+    [Fact]
     public void Only_who_passes_a_new_building_looks_for_another_way()
     {
         Navigation.Grid = Map([.. Enumerable.Repeat(new string('.', 12), 12)]);
