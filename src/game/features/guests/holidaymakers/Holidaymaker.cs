@@ -40,6 +40,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <summary>It has gone, and looks for another place.</summary>
     public bool IsHomeless => MustLeave && _shown == 0;
     bool Undressed => _does == Pastime.Rest ? _seat!.Undressed : _does > Pastime.Rest;
+    bool IsOnTheWay => _shown > 0 && (_way != null || _does == Pastime.Company && companion!._way != null);
     bool Walks => _does is Pastime.Stroll or Pastime.Ramble or Pastime.Wander;
     Kind Ground => _does switch
     {
@@ -145,6 +146,24 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         }
     }
 
+    /// <summary>Who has caught up with another stroller waits, and does not walk on inside that one.</summary>
+    public void GiveWay(List<Holidaymaker> others)
+    {
+        const int EveryFrames = 8;
+        if (_way == null || _pause > 0 || (Time.Frame + number) % EveryFrames != 0) return;
+        foreach (var other in others)
+            if (IsRightAhead(other)) _pause = 1;
+    }
+
+    bool IsRightAhead(Holidaymaker other)
+    {
+        // Whoever has come from the side and is inside one who stands there goes on.
+        const float Near = .45f, Inside = .2f;
+        var gap = other._place - _place;
+        return gap.Length() is var far && far < Near && (far > Inside || other._act == Act.Walk) && other != this && other.IsOnTheWay
+            && Vector3.Dot(gap, Ahead) > 0 && Vector3.Dot(other.Ahead, Ahead) > .5f;
+    }
+
     void Walk(float seconds)
     {
         _pause -= seconds;
@@ -152,7 +171,9 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         if (_pause > 0) return;
         int corner = (int)_done;
         _done = (_done + _pace * seconds) % _way!.Length;
-        if ((int)_done != corner && Scatter.Of(corner, number, (int)_moment) < PauseShare) _pause = Chance(corner, number, 2, 7);
+        // Where the way turns back, company would stand in this one.
+        bool turns = (int)_done % (_way.Length / 2) == 0;
+        if ((int)_done != corner && !turns && Scatter.Of(corner, number, (int)_moment) < PauseShare) _pause = Chance(corner, number, 2, 7);
         Follow(_way, _done, seconds);
     }
 

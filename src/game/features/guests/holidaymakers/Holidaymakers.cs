@@ -72,6 +72,7 @@ public class Holidaymakers : Component
         crowd.People.Clear();
         foreach (var person in _people)
         {
+            person.GiveWay(_people);
             person.Live(Time.Delta);
             if (person.IsHomeless) person.Settle(_places!, _people.ConvertAll(other => other.Place), _drawn++);
             crowd.People.Add(person.Show(night, crowd.Looks.Length, dressed, Time.Delta));
