@@ -44,8 +44,8 @@ sealed class FullTown
 
     public static void ShowHud()
     {
-        ScreenShot.Show("center");
         ScreenShot.Show("top");
+        ScreenShot.Show("center");
     }
 
     // Nobody walks through it.
@@ -130,7 +130,7 @@ static class DrawBench
         Bench.Report("draw.first-picture", watch.Elapsed.TotalSeconds, "s");
         FullTown.ShowHud();
 
-        var rest = Bench.Time(600, Bench.Frame);
+        var rest = Bench.Time(900, Bench.Frame);
         Bench.Report("draw.rest", rest.Median, "ms", atMost: 8);
         Bench.Report("draw.rest.allocated", rest.Bytes, "bytes", atMost: 2);
 

@@ -10,8 +10,7 @@ static class InterfaceBench
     [Bench("ui", WindowMode.Offscreen)]
     static void Run()
     {
-        ScreenShot.Show("center");
-        ScreenShot.Show("top");
+        FullTown.ShowHud();
         var list = OpenLongList();
         for (int i = 0; i < 60; i++) Bench.Frame();
 

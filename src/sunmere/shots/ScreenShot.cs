@@ -78,7 +78,7 @@ static class ScreenShot
     static void StartInterface()
     {
         Prepare();
-        foreach (var page in (string[])["center", "top"]) Strip(Layouts.Find(page)!).Add<UIPageBase>();
+        foreach (var page in (string[])["top", "center"]) Strip(Layouts.Find(page)!).Add<UIPageBase>();
         UIPageManager.Instance.Default();
     }
 
