@@ -87,11 +87,23 @@ sealed class Geometry
     {
         float middle = MathF.Max(MathF.Min(size.X, size.Y), MathF.Min(MathF.Max(size.X, size.Y), size.Z));
         if (middle < limit * 3) return;
+        // Triangles that share corners are one face: without the splinters that an outline was cut into, a plate would have holes.
+        int[] faces = [.. Enumerable.Range(0, Corners.Count)];
+        int Face(int corner) => faces[corner] == corner ? corner : faces[corner] = Face(faces[corner]);
+        for (int i = 0; i < Indices.Count; i++) faces[Face(Indices[i])] = Face(Indices[i - i % 3]);
+        var areas = new float[Corners.Count];
+        for (int i = 0; i < Indices.Count; i += 3) areas[Face(Indices[i])] += Double(i) / 2;
         for (int i = Indices.Count - 3; i >= 0; i -= 3)
         {
             var (a, b, c) = Triangle(i);
             float longest = Longest(a, b, c);
-            if (longest > limit * 5 && Vector3.Cross(b - a, c - a).Length() < limit * longest) Indices.RemoveRange(i, 3);
+            if (longest > limit * 5 && MathF.Max(Double(i), areas[Face(Indices[i])]) < limit * longest) Indices.RemoveRange(i, 3);
+        }
+
+        float Double(int at)
+        {
+            var (a, b, c) = Triangle(at);
+            return Vector3.Cross(b - a, c - a).Length();
         }
     }
 
