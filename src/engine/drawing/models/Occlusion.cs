@@ -99,7 +99,7 @@ static class Occlusion
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
         if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
-        int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 3, 14);
+        int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 4, 14);
         // Drawn in by as much on each side: of a splinter often only its short end looks out, and the frames of signs are full of them.
         float ab = Vector3.Distance(a, b), bc = Vector3.Distance(b, c), ca = Vector3.Distance(c, a), around = ab + bc + ca + 1e-6f;
         float radius = Vector3.Cross(b - a, c - a).Length() / around;
