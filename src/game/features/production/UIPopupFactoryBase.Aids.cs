@@ -44,9 +44,14 @@ public abstract partial class UIPopupFactoryBase
     [Record]
     public class WORK_INFO
     {
+        const float Margin = 6;
+
         public SceneObject main = null!;
         /// <summary>The slot that it shows; -1 while it is closed.</summary>
         [Runtime] public int SelectIndex = -1;
+
+        /// <summary>The middle of that slot.</summary>
+        Vector3 _place;
 
         public void Setting(Job job, long seconds) => ShowHurry(main.GetWidgetHelper()
             .SetText("txt_name", AssetHelper.GetName(job.id))
@@ -58,6 +63,17 @@ public abstract partial class UIPopupFactoryBase
             SelectIndex = index;
             main.Active = true;
             main.WorldPosition = position;
+            _place = main.Position;
+            StayOnScreen();
+        }
+
+        /// <summary>In a narrow window the first slot is nearer to the edge than half the card is wide.</summary>
+        public void StayOnScreen()
+        {
+            if (!main.Active) return;
+            main.Position = _place;
+            float half = main.Find("Sprite")!.Get<Engine.Widget>()!.Width / 2f + Margin, at = UITools.GetPosition(main).X;
+            main.Position += Vector3.UnitX * (Math.Max(at, half) - at);
         }
 
         public void Close()

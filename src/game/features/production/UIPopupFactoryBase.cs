@@ -63,6 +63,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
 
     protected override void Start() => RegisterSubscribe();
 
+    protected override void LateUpdate() => work_info.StayOnScreen();
+
     // A shortcut switches popups off without ending them.
     protected override void OnEnable() => EventOnClosed = null;
 
