@@ -16,7 +16,8 @@ public partial class UIPopupRankup2
 
         /// <param name="Count">Shown when above 0.</param>
         /// <param name="Map">The other map, for what only that one has.</param>
-        readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0, int? Map = null);
+        /// <param name="More">The player may have had some before: so many more.</param>
+        readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0, int? Map = null, bool More = false);
 
         public Label text_rank = null!, text_name = null!, text_about = null!;
         public UIModelView stage = null!;
@@ -64,7 +65,7 @@ public partial class UIPopupRankup2
 
         static UIWidgetHelper Paint(UIWidgetHelper cell, Entry entry) => cell
             .SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Pictured))
-            .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", $"{entry.Count:N0}");
+            .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", entry.More ? Figures.Gain(entry.Count) : $"{entry.Count:N0}");
 
         static UIWidgetHelper PaintMap(UIWidgetHelper mark, int? map) => mark
             .SetActive("wdg_map", map != null).SetAtlasImage("img_map", $"icon_map{map ?? 0}");
@@ -83,6 +84,7 @@ public partial class UIPopupRankup2
                 stage.Clear();
                 return;
             }
+            new_mark.GetWidgetHelper().SetText("txt_new", Localization.Get(IsFirst(building, level) ? "common.new" : "472 More workshops"));
             var subject = new SceneObject("novelty");
             Model.Make(building.resource, subject);
             stage.Show(subject);
@@ -125,7 +127,8 @@ public partial class UIPopupRankup2
             return kinds.SelectMany(kind => kind.Cells);
 
             List<Entry> CellsOf(IEnumerable<BuildingData> buildings) =>
-                [.. buildings.Where(data => data != shown).Select(data => new Entry(data.id, data.id, data.name, Map: OtherMapOf(data)))];
+                [.. buildings.Where(data => data != shown).Select(data =>
+                    new Entry(data.id, data.id, data.name, MoreOf(data, level), OtherMapOf(data), More: true))];
         }
 
         List<Entry> Together(string title, List<Entry> cells)
@@ -142,7 +145,11 @@ public partial class UIPopupRankup2
         static IEnumerable<BuildingData> Workshops(int level) => Sold(Tables.building_products, level).Where(data => data.category == ProductionCategory
             && (data.sub_category == 0 ? data.level == level : RiseOf(data.id, level) != null));
 
-        static bool IsFirst(BuildingData workshop, int level) => RiseOf(workshop.id, level) is not { } rise || rise.count == rise.offset;
+        static bool IsFirst(BuildingData building, int level) => MoreOf(building, level) == 0;
+
+        /// <summary>How many more the player may have of a workshop that he could have before; 0 for what is new.</summary>
+        static int MoreOf(BuildingData building, int level) =>
+            RiseOf(building.id, level) is { } rise && rise.count > rise.offset ? rise.offset : 0;
 
         static BuildingCountData.ITEM? RiseOf(int id, int level) =>
             Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
