@@ -47,8 +47,8 @@ public partial class UIPopupBuildingUpgrade
                 .Where(place => place.Data is BuildingProductData && place.IsBuilt && place.Does<BuildingWorkFactoryBase>()).Select(place => place.Data))
             .Distinct().Where(data => UpgradeOf(data).RANK_DATA != null);
 
-        public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "650 Factories",
-            "651 Product buildings"];
+        public override SortOption[] Sorts => field ??=
+            [.. Common, new(Factories, "building_51011", "650 Factories"), new(Factories + 1, "building_51002", "651 Product buildings")];
         public override IEnumerable<string> Notices => NoticesOf(All);
         protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
 

@@ -13,9 +13,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 
     public UITabs tab = null!;
     public SERVICE service = new();
-    public SceneObject empty = null!, sort_panel = null!;
-    /// <summary>The lines of the list of orders, as many as the longer tab needs.</summary>
-    public SceneObject[] sort_rows = [];
+    public SceneObject empty = null!;
+    public UISortPopup sort_popup = null!;
 
     PANEL? current;
 
@@ -25,14 +24,20 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     {
         protected const int Highest = 0, Lowest = 1, Payable = 2;
 
+        protected static readonly SortOption[] Common =
+        [
+            new(Highest, "sort_falling", "646 Highest first"), new(Lowest, "sort_rising", "647 Lowest first"),
+            new(Payable, "arrow_up", "649 Can be upgraded"),
+        ];
+
         public SceneObject main = null!;
         public ReuseGrid grid = null!;
         /// <summary>The chosen one of <see cref="Sorts"/>.</summary>
         [Runtime] public int sort;
         public bool IsFiltered => sort is not (Highest or Lowest);
 
-        /// <summary>The text keys of its orders and filters.</summary>
-        public abstract string[] Sorts { get; }
+        /// <summary>Its orders and filters.</summary>
+        public abstract SortOption[] Sorts { get; }
         /// <summary>What calls for attention and has not been seen, as the HUD remembers it.</summary>
         public abstract IEnumerable<string> Notices { get; }
         /// <summary>Those of them that the list shows.</summary>
@@ -66,7 +71,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     [Record]
     public class SERVICE : PANEL
     {
-        static readonly int[] SubCategories = [2, 3, 4, 5, 9];
+        static readonly StoreTab[] Kinds = [.. StoreTab.Services.Where(kind => kind.sub is 2 or 3 or 4 or 5 or 9)];
 
         List<BuildingWorkServiceBuilding> buildings = [];
 
@@ -74,8 +79,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             SceneTownGroup.Instance.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>()
                 .Select(one => one.work).Where(work => work != null);
 
-        public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "441 Activity",
-            "113 Food", "114 Shops", "115 Comfort", "444 Nature"];
+        public override SortOption[] Sorts =>
+            field ??= [.. Common, .. Kinds.Select((kind, i) => new SortOption(Payable + 1 + i, kind.resource, kind.view_name))];
         public override IEnumerable<string> Notices => NoticesOf(All);
         protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
 
@@ -95,7 +100,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             Highest or Lowest => true,
             Payable => work.Next is { } next && work.state != STATE.UPGRADE
                 && (work.state == STATE.UPGRADE_COMPLETE || AssetHelper.GetCount(Gold) >= next.gold),
-            _ => work.Data.sub_category == SubCategories[sort - Payable - 1],
+            _ => work.Data.sub_category == Kinds[sort - Payable - 1].sub,
         };
 
         void FillData(UIWidgetHelper row, BuildingWorkServiceBuilding work)
@@ -147,7 +152,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     /// <summary>Tabs count from 1 here.</summary>
     public void Open(int select_tab)
     {
-        sort_panel.Active = factory_option.Active = factory_upgrade.Active = factory_upgrade_info.Active = false;
+        sort_popup.Object.Active = factory_option.Active = factory_upgrade.Active = factory_upgrade_info.Active = false;
         tab.onSelect = SelectTab;
         tab.SetLock(1, HasRefinery() ? null : Localization.Get("288 Build the refinery first."));
         SelectTab(HasRefinery() ? select_tab - 1 : 0);
@@ -166,7 +171,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 
     public override void Esc()
     {
-        if (Array.Find([sort_panel, factory_upgrade_info, factory_upgrade, factory_option], page => page.Active) is { } foremost)
+        if (Array.Find([sort_popup.Object, factory_upgrade_info, factory_upgrade, factory_option], page => page.Active) is { } foremost)
             foremost.Active = false;
         else Close();
     }
@@ -200,30 +205,17 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     {
         current!.Build();
         empty.Active = current.grid.Count == 0;
-        Widgets.SetText("txt_empty", Localization.Get(current.IsFiltered ? "upgrade.none" : "upgrade.none_here"))
-            .SetText("txt_sort", Localization.Get(current.Sorts[current.sort]));
+        Widgets.SetText("txt_empty", Localization.Get(current.IsFiltered ? "upgrade.none" : "upgrade.none_here"));
+        SortOption.Show(Object, current.Sorts, current.sort);
     }
 
-    public void OnSortOpen()
-    {
-        sort_panel.Active = true;
-        foreach (var (i, row) in sort_rows.Index())
-        {
-            row.Active = i < current!.Sorts.Length;
-            if (row.Active)
-                row.GetWidgetHelper().SetText("txt_desc", Localization.Get(current.Sorts[i])).SetImageVisible("img_check", i == current.sort);
-        }
-    }
+    public void OnSortOpen() => sort_popup.Open(current!.Sorts, current.sort, OnSortSelect);
 
-    public void OnSortClose() => sort_panel.Active = false;
-
-    public void OnSortSelect(SceneObject obj)
+    void OnSortSelect(int sort)
     {
-        int index = Array.IndexOf(sort_rows, obj);
-        OnSortClose();
-        if (index == current!.sort) return;
+        if (sort == current!.sort) return;
         current.RefreshNotice();
-        current.sort = index;
+        current.sort = sort;
         CurrentSetting();
     }
 
