@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using R3;
 using USER;
 
 namespace TOWN;
@@ -14,6 +15,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
     [Runtime] public long start_time, obtain_time;
     /// <summary>By how many seconds the clock of the waits led the date when the month began.</summary>
     [Runtime] public long lead;
+    /// <summary>The fruit come out of the leaves: when the tree or the town appears, and once a picked one has been collected.</summary>
+    public Timeline start = null!;
 
     NPCWidget? widget;
     bool _loaded;
@@ -34,6 +37,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
     public override bool IsSerialize() => true;
     public override bool CanStorage() => false;
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_month_subscribe_obtain_popup", this);
+
+    protected override void Start() => GameEvent.onPostLoadComplete.Subscribe(_ => start.Play()).AddTo(this);
 
     public override void Init(BuildingBase b)
     {
@@ -124,7 +129,13 @@ public class BuildingWorkCurrencyTree : BuildingWork
     {
         obtain_time = time;
         Save(true);
-        UIPopupReward.Popup().SetTitle(building.data!.name).Add(fruit).Open(_isView: fruit.id == Cash);
+        UIPopupReward.Popup().SetTitle(building.data!.name).Add(fruit).SetComplete(Bear).Open(_isView: fruit.id == Cash);
+    }
+
+    // By then it may have become a decoration.
+    void Bear()
+    {
+        if (start != null) start.Play();
     }
 
     public void ChangeNextBuild()
