@@ -327,7 +327,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     public void OnMoveToRequest(SceneObject button)
     {
         if (move_pos[StringUtility.GetIndex(button.Name)] is not { } way) return;
-        chatting.MoveBy(way - Shade, OnMoveFinished);
+        // No older lines are asked for: those that belong above the request would push it away again.
+        chatting.MoveBy(way - Shade, GetNearbyReqeust);
         foreach (var jump in btn_move) jump.Active = false;
     }
 
