@@ -44,7 +44,7 @@ sealed record GroundPatch(byte[] Open, byte[] Worn, int Width, int Depth)
 sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Levels, Bounds[] NodeBounds, GroundPatch Patch)
 {
     /// <summary>To be raised whenever the same text would be baked differently.</summary>
-    public const int Version = 17;
+    public const int Version = 18;
 
     /// <summary>Reads it from the cache, or bakes it; on any thread.</summary>
     public static BakedModel Of(ModelShape shape) => Read(DiskCache.Get("models", shape.Name, $"{Version}{shape.Key}", () => Bake(shape).Write()));

@@ -28,7 +28,8 @@ static class Occlusion
         return new Vector3(r * MathF.Cos(angle), MathF.Sqrt(1 - r * r), r * MathF.Sin(angle));
     })];
 
-    static readonly Vector3[] FromAbove = Views(k => .35f + k % 4 * .22f), FromAnywhere = Views(k => MathF.Asin(k / 8f - .94f));
+    // From above each height looks from four sides far apart: what stands under a low roof is seen from few of them.
+    static readonly Vector3[] FromAbove = Views(k => .35f + k / 4 * .22f), FromAnywhere = Views(k => MathF.Asin(k / 8f - .94f));
     static readonly Vector3[] Floor = [new(-30, -.002f, -30), new(60, -.002f, -30), new(-30, -.002f, 60)];
 
     static Vector3[] Views(Func<int, float> pitch) => [.. Enumerable.Range(0, 16).Select(k =>
@@ -99,7 +100,7 @@ static class Occlusion
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
         if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
-        int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 4, 14);
+        int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 4, 24);
         // Drawn in by as much on each side: of a splinter often only its short end looks out, and the frames of signs are full of them.
         float ab = Vector3.Distance(a, b), bc = Vector3.Distance(b, c), ca = Vector3.Distance(c, a), around = ab + bc + ca + 1e-6f;
         float radius = Vector3.Cross(b - a, c - a).Length() / around;
