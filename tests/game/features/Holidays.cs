@@ -105,6 +105,35 @@ public sealed class Holidays : IDisposable
         Assert.Equal(60, crowd.People.Count);
     }
 
+    [Fact]
+    public void Who_catches_up_with_a_stroller_waits_until_that_one_has_gone_on()
+    {
+        const int ASecond = 60, Walking = 0;
+        var map = new Map("street.map", $"ground\n{Rows(5, '0')}cover\n{Rows(2, 'x')}{Rows(1, 'p')}{Rows(2, 'x')}");
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
+        var since = new int[8];
+        int hops = 0, together = 0;
+        for (int frame = 0; frame < 600 * ASecond; frame++)
+        {
+            var before = crowd.People.ToArray();
+            World.Step();
+            foreach (var (i, (was, now)) in before.Zip(crowd.People).Index())
+            {
+                together += crowd.People.Count(other => Vector3.Distance(other.Place, now.Place) < .2f
+                    && MathF.Cos(float.DegreesToRadians(other.Turn - now.Turn)) > .5f) - 1;
+                if (was.Act == now.Act) continue;
+                if (now.Act == Walking) Assert.InRange(frame - since[i], 0, 20 * ASecond);
+                else if (frame - since[i] < ASecond / 5) hops++;
+                since[i] = frame;
+            }
+        }
+        Assert.InRange(hops, 0, 20);
+        Assert.InRange(together, 0, 20 * ASecond);
+    }
+
     [Theory, InlineData(7, 3), InlineData(9, 7), InlineData(10, 9), InlineData(4, 11)]
     public void On_a_small_beach_nobody_lies_down_on_another(int width, int depth)
     {

@@ -41,6 +41,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     public bool IsHomeless => MustLeave && _shown == 0;
     bool Undressed => _does == Pastime.Rest ? _seat!.Undressed : _does > Pastime.Rest;
     bool IsOnTheWay => _shown > 0 && (_way != null || _does == Pastime.Company && companion!._way != null);
+    /// <summary>For so many seconds more.</summary>
+    float Stands => MathF.Max(0, _does == Pastime.Company ? companion!._pause : _pause);
     bool Walks => _does is Pastime.Stroll or Pastime.Ramble or Pastime.Wander;
     Kind Ground => _does switch
     {
@@ -146,13 +148,13 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         }
     }
 
-    /// <summary>Who has caught up with another stroller waits, and does not walk on inside that one.</summary>
+    /// <summary>Who has caught up with another stroller waits until that one has gone on, and does not walk on inside it.</summary>
     public void GiveWay(List<Holidaymaker> others)
     {
         const int EveryFrames = 8;
         if (_way == null || _pause > 0 || (Time.Frame + number) % EveryFrames != 0) return;
         foreach (var other in others)
-            if (IsRightAhead(other)) _pause = 1;
+            if (IsRightAhead(other)) _pause = MathF.Max(_pause, 1 + other.Stands);
     }
 
     bool IsRightAhead(Holidaymaker other)
