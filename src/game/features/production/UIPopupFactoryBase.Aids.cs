@@ -67,13 +67,13 @@ public abstract partial class UIPopupFactoryBase
             StayOnScreen();
         }
 
-        /// <summary>In a narrow window the first slot is nearer to the edge than half the card is wide.</summary>
+        /// <summary>In a narrow window the first and the last slot are nearer to the edge than half the card is wide.</summary>
         public void StayOnScreen()
         {
             if (!main.Active) return;
             main.Position = _place;
             float half = main.Find("Sprite")!.Get<Engine.Widget>()!.Width / 2f + Margin, at = UITools.GetPosition(main).X;
-            main.Position += Vector3.UnitX * (Math.Max(at, half) - at);
+            main.Position += Vector3.UnitX * (Math.Clamp(at, half, UITools.Width - half) - at);
         }
 
         public void Close()

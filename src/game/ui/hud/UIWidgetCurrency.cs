@@ -83,7 +83,11 @@ public class UIWidgetCurrencyDetail : Component
 
     int _openedAt;
 
-    protected override void OnEnable() => _openedAt = Time.Frame;
+    protected override void OnEnable()
+    {
+        _openedAt = Time.Frame;
+        Pointer.Renew(button);      // it closes them from now on
+    }
 
     /// <summary>The back key.</summary>
     public void OnClick() => Object.Active = false;

@@ -99,6 +99,7 @@ public class UIWidgetToggleViewer : Component
     /// <summary>Shows the bubble empty; the caller then picks what it holds.</summary>
     public void Open(SceneObject recieve, Vector3 offset)
     {
+        Pointer.Renew(recieve.Parent!);     // its next click does the opposite; a bar beside it may have been clicked
         bool again = recieve == (main.Object.Active ? _target : _shut);
         Close();
         if (again) return;
@@ -147,7 +148,7 @@ public class UIWidgetToggleViewer : Component
 
     protected override void LateUpdate()
     {
-        bool touched = Input.AnyDown && Time.Frame != _openedAt;
+        bool touched = Input.AnyDown && !Pointer.IsEcho && Time.Frame != _openedAt;
         if (touched) _shut = main.Object.Active ? _target : null;
         else if (Input.Touches.Count == 0) _shut = null;
         if (!main.Object.Active) return;

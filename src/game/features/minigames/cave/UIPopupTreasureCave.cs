@@ -44,7 +44,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         StopRoutines();
         tweener?.Kill();
         work = _work;
-        view_reward.Active = false;
+        view_reward.Active = mileage_tooltip.Active = false;
         cave_reward_popup.Init();
         GameEvent.Publish(POPUP_CAVE_OPEN, count: 1);
         OpenState();
@@ -242,6 +242,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         if (Points < FullGauge)
         {
             mileage_tooltip.Active = !mileage_tooltip.Active;
+            Pointer.Renew(mileage_tooltip.Parent!);
             return;
         }
         var offers = GameDatabase.Instance.treasure_cave_rewards.Where(row => row.event_id != 0 && row.IsEventActive)
