@@ -151,17 +151,19 @@ public sealed class NavAgent : Component
     }
 
     /// <summary>
-    /// Swerves to its right of whoever is near and ahead while its way stays open from there, yet always gets on: somebody may lie right at its goal.
+    /// Swerves to its right of whoever is near and ahead. Where the shore leaves no room for that it falls behind, yet always gets on: somebody may
+    /// lie right at its goal.
     /// </summary>
     Vector2 GiveWay(Vector2 at, Vector2 step)
     {
         const float Berth = 1.6f, Swerve = .8f;
+        if (_next == _path.Count) return at;
         foreach (var other in Navigation.Agents)
         {
             var gap = other.Place - at;
             if (other == this || !other.KeepsClear || gap.LengthSquared() > Berth * Berth || Vector2.Dot(gap, step) <= 0) continue;
             var aside = at + new Vector2(-step.Y, step.X) * Swerve;
-            return _next < _path.Count && Grid.IsClear(aside, _path[_next]) ? aside : at;
+            return Grid.IsClear(aside, _path[_next]) ? aside : at - step / 2;
         }
         return at;
     }

@@ -227,6 +227,19 @@ public class Walkers
         }
     }
 
+    [Fact]
+    public void Craft_without_room_to_give_way_fall_behind()
+    {
+        Navigation.Grid = Map("............");
+        var (ahead, behind) = (Walker(.6f, .5f), Walker(.5f, .5f));
+        ahead.KeepsClear = behind.KeepsClear = true;
+        ahead.Destination = behind.Destination = new(11, 0, .5f);
+        for (int frames = 0; frames < 300; frames++) World.Step();
+        Assert.True(Vector3.Distance(ahead.Object.Position, behind.Object.Position) > 1);
+        Walk(behind);
+        Assert.Equal(11, behind.Object.Position.X);
+    }
+
     /// <summary>A town of blocks with streets between them, closed parcels and walls with gates.</summary>
     NavGrid Town()
     {

@@ -134,8 +134,8 @@ public class BuildingWorkComplete : BuildingWork
         Get<Collider>()!.Enabled = false;
         Object.MoveLocalTo(Vector3.UnitY * 3, .45f);
         Object.ScaleTo(.001f, .45f).Eased(Ease.InQuad).OnFinished(() => Get<Model>()!.Enabled = false);
-        building.goCenter!.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
         ThrowConfetti(Lingers + 1);
+        building.goCenter!.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
     }
 
     // With the ship at its pier or the plane on its field, which are models of their own.
