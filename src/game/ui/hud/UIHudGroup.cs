@@ -170,6 +170,7 @@ public class UIHudGroup : Component
         if (!IsOpen) return;
         IsOpen = Stays = false;
         card.Alpha = 0;             // at once: what still fades would take taps
+        Pointer.Renew(button);      // the rest of a double click would open it again
         Folded?.Invoke();
     }
 

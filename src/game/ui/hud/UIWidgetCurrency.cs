@@ -89,6 +89,8 @@ public class UIWidgetCurrencyDetail : Component
         Pointer.Renew(button);      // it closes them from now on
     }
 
+    protected override void OnDisable() => Pointer.Renew(button);       // and opens them again
+
     /// <summary>The back key.</summary>
     public void OnClick() => Object.Active = false;
 
