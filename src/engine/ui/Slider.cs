@@ -69,7 +69,6 @@ public class ScrollBar : Slider
 {
     [Authored] float _part = 1;
     float _grip;
-    Vector2 _shownIn;
 
     /// <summary>The part that can be seen, 0 to 1.</summary>
     public float Part
@@ -78,7 +77,7 @@ public class ScrollBar : Slider
         set
         {
             value = Math.Clamp(value, .05f, 1);
-            if (_part == value && _shownIn == Get<Widget>()?.Size) return;
+            if (_part == value) return;
             _part = value;
             Show();
         }
@@ -87,7 +86,6 @@ public class ScrollBar : Slider
     protected internal override void Show()
     {
         if (Thumb?.Get<Widget>() is not { } thumb || Get<Widget>()?.Rect is not { } r) return;
-        _shownIn = new(r.Width, r.Height);
         float length = MathF.Round((Vertical ? r.Height : r.Width) * _part), rest = (Vertical ? r.Height : r.Width) - length;
         if (Vertical) thumb.Height = (int)length;
         else thumb.Width = (int)length;
