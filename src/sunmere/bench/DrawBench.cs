@@ -130,6 +130,7 @@ static class DrawBench
         Bench.Report("draw.first-picture", watch.Elapsed.TotalSeconds, "s");
         FullTown.ShowHud();
 
+        // A third of them first, unmeasured: so long the HUD still prepares itself.
         var rest = Bench.Time(900, Bench.Frame);
         Bench.Report("draw.rest", rest.Median, "ms", atMost: 8);
         Bench.Report("draw.rest.allocated", rest.Bytes, "bytes", atMost: 2);

@@ -75,16 +75,23 @@ public sealed class Holidays : IDisposable
     public void Nobody_walks_over_a_sunbather()
     {
         var map = new Map("island.map", Island);
-        new SceneObject("ground").Add(new Ground { Map = map });
-        Navigation.Grid = map.MakeNavGrid();
-        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 16 });
+        var crowd = Fill(map, wanted: 16);
         for (int frame = 0; frame < 20 * 60; frame++)
         {
             World.Step();
             foreach (var lying in crowd.People.Where(person => person.Posture == Posture.Lying))
                 Assert.DoesNotContain(crowd.People, other => other.Posture == Posture.Standing && Vector3.Distance(other.Place, lying.Place) < .5f);
         }
+    }
+
+    /// <summary>An island and those who will come to it with the next steps.</summary>
+    static Crowd Fill(Map map, int wanted)
+    {
+        new SceneObject("ground").Add(new Ground { Map = map });
+        Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = wanted });
+        return crowd;
     }
 
     static string Rows(int count, char tile) => Rows(count, new string(tile, 40));
@@ -97,10 +104,7 @@ public sealed class Holidays : IDisposable
         string stones = Rows(1, string.Concat(Enumerable.Repeat("p.", 20))) + Rows(1, 'x');
         string cover = string.Concat(Enumerable.Repeat(Rows(1, 'p') + Rows(1, 'x') + stones + stones, 6));
         var map = new Map("paving.map", $"ground\n{Rows(36, '0')}cover\n{cover}");
-        new SceneObject("ground").Add(new Ground { Map = map });
-        Navigation.Grid = map.MakeNavGrid();
-        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 60 });
+        var crowd = Fill(map, wanted: 60);
         for (int frame = 0; frame < 30; frame++) World.Step();
         Assert.Equal(60, crowd.People.Count);
     }
@@ -110,10 +114,7 @@ public sealed class Holidays : IDisposable
     {
         const int ASecond = 60, Walking = 0;
         var map = new Map("street.map", $"ground\n{Rows(5, '0')}cover\n{Rows(2, 'x')}{Rows(1, 'p')}{Rows(2, 'x')}");
-        new SceneObject("ground").Add(new Ground { Map = map });
-        Navigation.Grid = map.MakeNavGrid();
-        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
+        var crowd = Fill(map, wanted: 8);
         var since = new int[8];
         int hops = 0, together = 0;
         for (int frame = 0; frame < 600 * ASecond; frame++)
@@ -139,10 +140,7 @@ public sealed class Holidays : IDisposable
     {
         string cover = Rows(30, "ppppxppppppxppppppxppppppxppppppxppppppx") + Rows(depth, new string('.', width).PadRight(40, 'x')) + Rows(2, '.');
         var map = new Map("beach.map", $"ground\n{Rows(30 + depth, '.')}{Rows(2, '~')}cover\n{cover}");
-        new SceneObject("ground").Add(new Ground { Map = map });
-        Navigation.Grid = map.MakeNavGrid();
-        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 200 });
+        var crowd = Fill(map, wanted: 200);
         for (int frame = 0; frame < 30; frame++) World.Step();
         var lying = crowd.People.Where(person => person.Posture == Posture.Lying).Select(person => map.TileAt(person.Place)).ToList();
         Assert.NotEmpty(lying);
@@ -153,11 +151,9 @@ public sealed class Holidays : IDisposable
     public void Who_has_to_move_lies_down_on_nobody()
     {
         var map = new Map("beach.map", $"ground\n{Rows(18, '.')}{Rows(2, '~')}cover\n{Rows(1, 'p')}{Rows(19, '.')}");
-        new SceneObject("ground").Add(new Ground { Map = map });
-        var ground = Navigation.Grid = map.MakeNavGrid();
+        var crowd = Fill(map, wanted: 90);
+        var ground = Navigation.Grid!;
         for (int i = 0; i < 32; i++) ground[3 + i % 8 * 5, 6 + i / 8 * 4] = default;
-        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
-        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 90 });
         for (int built = 0; built < 12; built++)
         {
             for (int frame = 0; frame < 180; frame++) World.Step();
