@@ -19,6 +19,10 @@ public sealed record Download(byte[] Data, string Address)
 public static class Http
 {
     const int Largest = 64 << 20;
+    static readonly TimeSpan UsualSilence = TimeSpan.FromSeconds(20);
+
+    /// <summary>For how long a file may bring nothing before its line counts as dead. One that keeps coming may take any time.</summary>
+    public static TimeSpan Silence { get; set; } = UsualSilence;
 
     static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
     static string? _prefix;
@@ -64,13 +68,13 @@ public static class Http
     {
         if (IsLocal(address) && _files != null) return new(AskFiles(address, null, null), address);
         if (IsLocal(address)) return new(Encoding.UTF8.GetBytes(await AskServer(address, "")), address);
-        using var answer = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop);
+        using var answer = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop).WaitAsync(Silence, stop);
         answer.EnsureSuccessStatusCode();
         using var from = await answer.Content.ReadAsStreamAsync(stop);
         var data = new MemoryStream();
         var part = new byte[1 << 16];
         float told = 0;
-        for (int read; (read = await from.ReadAsync(part, stop)) > 0;)
+        for (int read; (read = await from.ReadAsync(part, stop).AsTask().WaitAsync(Silence, stop)) > 0;)
         {
             data.Write(part, 0, read);
             if (data.Length > Largest) throw new HttpRequestException("The file is too large");
@@ -122,11 +126,11 @@ public static class Http
         {
             using var stop = new CancellationTokenSource();
             try { return await exchange(stop.Token).WaitAsync(timeout > 0 ? TimeSpan.FromSeconds(timeout) : Timeout.InfiniteTimeSpan); }
-            catch (TimeoutException) { throw new HttpRequestException($"No answer within {timeout} s"); }
+            catch (TimeoutException) { throw new HttpRequestException("No answer in time"); }
             catch (Exception e) when (e is not HttpRequestException) { throw new HttpRequestException(e.Message, e); }
             finally { stop.Cancel(); }
         }
     }
 
-    internal static void Reset() => (_prefix, _server, _files, Delay) = (null, null, null, 0);
+    internal static void Reset() => (_prefix, _server, _files, Delay, Silence) = (null, null, null, 0, UsualSilence);
 }

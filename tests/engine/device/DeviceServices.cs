@@ -151,9 +151,10 @@ public class DeviceServices
                 if (path == "/old") call.Response.Redirect(at + "new");
                 if (path == "/bad") call.Response.StatusCode = 404;
                 var sent = new StreamReader(call.Request.InputStream).ReadToEnd();
-                var data = path == "/new" ? new byte[300_000] : Encoding.UTF8.GetBytes(call.Request.ContentType + sent);
+                var data = path is "/new" or "/stuck" ? new byte[300_000] : Encoding.UTF8.GetBytes(call.Request.ContentType + sent);
                 call.Response.ContentLength64 = data.Length;
-                call.Response.Close(data, willBlock: true);
+                if (path == "/stuck") call.Response.OutputStream.Write(data, 0, 1);
+                else call.Response.Close(data, willBlock: true);
             }
         }, TestContext.Current.CancellationToken);
         var progress = new List<float>();
@@ -168,8 +169,11 @@ public class DeviceServices
         FramesUntil(4);
         Listen(Http.Post("http://127.0.0.1:1/", "{}"), t => t);
         FramesUntil(5);
+        Http.Silence = TimeSpan.FromSeconds(1);
+        Listen(Http.Get(at + "stuck"), d => d.Text);
+        FramesUntil(6);
 
-        Assert.Equal(["application/json{}", "failed 404", "300000 new", "failed ", "failed "], _heard);
+        Assert.Equal(["application/json{}", "failed 404", "300000 new", "failed ", "failed ", "failed "], _heard);
         Assert.Equal(1, progress[^1]);
         Assert.Equal(progress.Order(), progress);
     }
