@@ -76,7 +76,9 @@ public class NetEventDownloadable : NetEventBase
                 yield break;
             }
         }
-        if (BundleCache.CachedVersion(name) is { } kept && SeriesOf(kept) == SeriesOf(version)) take(new(BundleCache.Load(name, kept)));
+        // An older one may still lie beside it, when a run has ended while that was being removed.
+        string? kept = BundleCache.IsVersionCached(name, version) ? version : BundleCache.CachedVersion(name);
+        if (kept != null && SeriesOf(kept) == SeriesOf(version)) take(new(BundleCache.Load(name, kept)));
     }
 
     /// <summary>All but the last number. What was made for another version of the game may not fit this one.</summary>
