@@ -70,9 +70,10 @@ static class Standings
     {
         int place = call.Server.Content.Neighbours.IndexOf(player);
         if (place < 0 || player == Neighbours.RichFriend) return 0;
-        double weeks = (double)(Math.Min(call.Date, period.End) - period.Start) / Calendar.Week;
+        // The days of sales are those of the waits' clock, which may lead the date.
+        var (time, unit) = period.Kind is Kind.Week or Kind.Month ? (call.Date, 1) : (call.Now, GoldOfPoint);
+        double weeks = (double)(Math.Min(time, period.End) - period.Start) / Calendar.Week;
         double form = Luck.Of("form", player, period.End).Between(LeastForm, BestForm) / 100.0;
-        double unit = period.Kind is Kind.Week or Kind.Month ? 1 : GoldOfPoint;
         return (long)(SlowestWeek * Math.Pow(StepBetweenNeighbours, place - 1) * weeks * form * unit);
     }
 
