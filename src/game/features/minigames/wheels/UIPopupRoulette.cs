@@ -64,6 +64,8 @@ public class UIPopupRoulette : UIPopupOfSelection
     {
         // Somebody else's show may still have to end, and give the sound back.
         if (Ads != null && ReferenceEquals(Ads.onSkipped?.Target, this)) Ads.Reset();
+        // A guest who offers an advertisement cannot be asked for it while none is ready.
+        LoadAd();
         if (isPlayedGame) DataChange();
         base.Close();
     }
