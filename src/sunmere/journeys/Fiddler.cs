@@ -30,7 +30,8 @@ static partial class Fiddler
     /// <summary>How often he is quicker than the animations.</summary>
     static double _haste = .25;
 
-    static bool AskedToQuit => UIPopupRoot.Instance.IsOpen() && Sight.Find(new(Localization.Get("465"), true)).Any();
+    static bool AskedToQuit => IsAsked("465");
+    static bool IsAsked(string question) => UIPopupRoot.Instance.IsOpen() && Sight.Find(new(Localization.Get(question), true)).Any();
     static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
 
     [Step("fiddle _")]
@@ -134,6 +135,8 @@ static partial class Fiddler
             if (IsBare) Hand.Move(Anywhere());      // a resting HUD comes back
             if (AtHome) return;
             ExpectSomethingToTap();
+            // Escape brings the question up, and takes it back.
+            if (IsAsked("2 Skip this scene?") && TapAll("btn_ok")) continue;
             string before = Choices();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
