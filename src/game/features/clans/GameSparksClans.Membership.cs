@@ -319,6 +319,14 @@ public partial class GameSparksClans
         Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
+    /// <summary>Somebody else has come into the player's clan. Its board, and his own task on it, are as before.</summary>
+    void Welcome(AZData clan)
+    {
+        clan_info.Setting(clan);
+        clan_info.LeaderRefresh(leader_board);
+        Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
+    }
+
     /// <summary>"accept" takes up an invitation; "accept_request" is a manager's answer to one who has asked.</summary>
     /// <param name="refused">Runs when <paramref name="callback"/> does not: the invitation or request stands as before.</param>
     public void ClanInviteAccept(string tag, string id, string @operator, Action? callback, Action? refused = null) =>
@@ -329,7 +337,11 @@ public partial class GameSparksClans
             if (code == ClanJoinAnswer.InClan) AlreadyInClan(id);
             if (code == Agreed)
             {
-                if (reply.GetObject("clan") is { } clan) Enter(clan);
+                if (reply.GetObject("clan") is { } clan)
+                {
+                    if (@operator == "accept") Enter(clan);
+                    else Welcome(clan);
+                }
                 message_management.IsNeedHistoryRefresh = true;
                 Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
                 Publish(BEHAVIOUR.MESSAGE_SYNC);
