@@ -200,9 +200,9 @@ public class UIPopupClans_Create : UIPopupClans.MENU
         var cost = new CostData(KZMType.Gold, Settings.create_cost);
         string name = create.title.Text.Trim();
         if (!GameSparksClans.CheckLevel()) return;
-        if (create.title.Text == "") Say("973 Enter a name.");
+        if (name == "") Say("973 Enter a name.");
         else if (Services.clans.IsJoinClan()) Say("956 Already in a clan.");
-        else if (ClanTexts.Check(create.title.Text, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: true)
+        else if (ClanTexts.Check(name, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: true)
             && ClanTexts.Check(create.desc.Text, 0, Settings.notice_string_limit, isMessage: true) && AssetHelper.CheckCurrency(cost))
             Services.clans.ClanCreate(name, create.desc.Text, create.type, create.limit_level, create.language, create.Icon, () =>
             {

@@ -242,11 +242,11 @@ public partial class UIPopupClans_Info
     {
         string name = name_change.input.Text.Trim();
         int cost = Settings.change_name_cost;
-        if (name_change.input.Text == "") Say("973 Enter a name.");
+        if (name == "") Say("973 Enter a name.");
         else if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
         else if (!Services.clans.ClanNameChangable(MyGrade)) Say("1351 You may not do that.");
         else if (name == Services.clans.clan_info.name) Say("699 That is your name already.");
-        else if (ClanTexts.Check(name_change.input.Text, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: false))
+        else if (ClanTexts.Check(name, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: false))
             Services.clans.ChangeClanName(name, cost, reply => NameAnswered(name, reply));
     }
 
