@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using static MissionData;
 using static TOWN.UIWidgetMission;
@@ -35,12 +36,15 @@ public static partial class MissionShortcuts
     {
         var makers = With<TWork>()
             .FindAll(one => one.data is BuildingProductData data && data.products.Contains(recipe));
-        if (WithGoods(makers) is not { } maker) return null;
-        return GlideTo(maker.ID, () =>
-        {
-            UIPopupFactoryBase.PointAt(maker, recipe);
-            Town.BuildingSelect(maker.ID);
-        });
+        return WithGoods(makers) is { } maker ? () => Run(Enter(maker, recipe)) : null;
+    }
+
+    /// <summary>Exactly this one: another of its kind may have nothing to collect.</summary>
+    static IEnumerator Enter(BuildingBase maker, int recipe)
+    {
+        yield return WaitForCameraMoveToBuildingIndex(maker.Index);
+        UIPopupFactoryBase.PointAt(maker, recipe);
+        Town.BuildingSelect(maker);
     }
 
     // A workshop that is still being built, or waits to be unwrapped, has another work.
