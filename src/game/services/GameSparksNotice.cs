@@ -24,7 +24,7 @@ public class GameSparksNotice : Component
 
     public void Play()
     {
-        if (Notices.Count > 0) UIPopupRoot.Instance.Open(Board);
+        if (Notices.Count > 0 && UIPopupRoot.Instance.Find(Board)?.Get<TOWN.UIPopupNotice>() is { IsConnectOpen: false }) UIPopupRoot.Instance.Open(Board);
     }
 
     public void Stop()

@@ -94,7 +94,7 @@ public partial class UIPopupNotice : UIPopupBase
     {
         Begin();
         Preferences.Set(nameof(KZMEvent.NOTICE), Time.LocalNow.Ticks);
-        feedback_btn.Active = false;
+        feedback_btn.Active = server_page.Active = false;
         foreach (var entry in list) entry.panel.Active = false;
         scroll_list.Open(true);
         scroll_info.Close();
