@@ -68,6 +68,24 @@ public class Attractions
     }
 
     [Fact]
+    public void A_car_drives_on_only_when_its_building_has_been_put_down()
+    {
+        var arena = new SceneObject("arena").Add<Building>();
+        var car = new SceneObject("car", arena.Object);
+        car.Add<Rigidbody>();
+        car.Add(new ServiceBumperCarPlayer { guest_animator = car.Add<Animator>() });
+        Assert.Equal(0, Drive());
+        arena.Landed = true;
+        Assert.InRange(Drive(), .5f, 5);
+
+        float Drive()
+        {
+            for (int frame = 0; frame < 60; frame++) World.Step();
+            return car.Position.Length();
+        }
+    }
+
+    [Fact]
     public void Only_free_places_of_a_pool_are_handed_out()
     {
         ServiceNode[] places = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject().Add<ServiceNode>())];

@@ -3,13 +3,16 @@ using static TOWN.ServiceSlotBumperCar;
 
 namespace TOWN;
 
-/// <summary>A bumper car that has a figure of its own and never stops. Its object is named after its state.</summary>
+/// <summary>A bumper car that has a figure of its own, and stops only while its building is carried. Its object is named after its state.</summary>
 public class ServiceBumperCarPlayer : Component
 {
     public Animator guest_animator = null!;
     public BumperDriver driver = new();
 
     BehaviourTree sequence = null!;
+    Rigidbody _body = null!;
+    /// <summary>Null in a shop's viewer.</summary>
+    Building? _building;
     STATE named;
 
     public void SetState(int value)
@@ -20,13 +23,17 @@ public class ServiceBumperCarPlayer : Component
 
     protected override void Start()
     {
-        driver.TakeTheWheel(Get<Rigidbody>()!);
+        driver.TakeTheWheel(_body = Get<Rigidbody>()!);
+        _building = Object.GetInParents<Building>();
         guest_animator.Play(BumperDriver.Driving);
         sequence = new(driver.Behaviour(brakes: false));
     }
 
     protected override void FixedUpdate()
     {
+        // Over another arena, that one's walls would push it out of its own.
+        _body.Kinematic = _building != null && !_building.Landed;
+        if (_body.Kinematic) return;
         sequence.Tick();
         driver.KeepInArena();
         ShowState();
