@@ -57,7 +57,11 @@ public abstract class RecipeList
         while (_made.Count < recipes.Count) _made.Add(Engine.Widget.AddChild(scroll.Object, item));
         foreach (var (i, card) in _made.Index()) card.Active = i < recipes.Count;
         list = _made[..recipes.Count];
-        float first = Margin + (width_interval - scroll.Panel.Width) / 2;
+        // A row that does not fill the panel stands in its middle. A list would put it to the left.
+        float room = Math.Max(0, scroll.Panel.Width - 2 * Margin - recipes.Count * width_interval);
+        if (room > 0) scroll.Bounds = scroll.Panel.Rect;
+        else scroll.ForgetBounds();
+        float first = Margin + (width_interval - scroll.Panel.Width + room) / 2;
         foreach (var (i, card) in list.Index())
         {
             card.Position = new(first + i * width_interval, 0, 0);
