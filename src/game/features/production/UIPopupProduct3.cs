@@ -75,9 +75,11 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
 
     protected override IEnumerator _Unlock()
     {
+        // Goods that are collected meanwhile may bring a level, which has a list of its own.
+        var opened = list.unlockable_list;
         yield return base._Unlock();
-        foreach (int id in list.unlockable_list) list.SetNew(list.list[list.GetItemIndex(id)]);
-        OnSelectRecipe(list.list[list.Marked >= 0 ? list.Marked : list.GetItemIndex(list.unlockable_list[0])]);
+        foreach (int id in opened) list.SetNew(list.list[list.GetItemIndex(id)]);
+        OnSelectRecipe(list.list[list.Marked >= 0 ? list.Marked : list.GetItemIndex(opened[0])]);
     }
 
     /// <summary>Shows the queue at rest, cutting an advance short.</summary>
