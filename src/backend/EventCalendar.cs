@@ -27,11 +27,13 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         return File.Exists(file) ? FileTable.LoadCsvTable(file).Rows : [];
     }
 
-    /// <exception cref="InvalidDataException">A row has an unknown kind or day.</exception>
+    /// <summary>Tries every row, whenever it runs: later a fault would fail the request of everybody who starts his game.</summary>
+    /// <exception cref="InvalidDataException">A row has an unknown kind or day, or an id that is no number.</exception>
+    /// <exception cref="ContentException">Another cell holds no number.</exception>
     public void Validate()
     {
-        Runs(DateTime.UnixEpoch);
-        Notices(DateTime.UnixEpoch);
+        foreach (var run in Runs(DateTime.UnixEpoch)) Dated(run);
+        foreach (var row in _notices) Notice(RunOf(row, DateTime.UnixEpoch));
     }
 
     /// <summary>One run of a row.</summary>
@@ -133,9 +135,12 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
             [.. runs.Where(run => run.Kind == kind).Select(write)];
     }
 
+    static int[] IdsOf(Row row) =>
+        [.. row["ID"].Split(',').Select(id => int.TryParse(id, out int number) ? number : throw Fault(row, $"The ID \"{id}\" is no number."))];
+
     static JsonObject Dated(Run run)
     {
-        int[] ids = [.. run.Row["ID"].Split(',').Select(int.Parse)];
+        int[] ids = IdsOf(run.Row);
         int index = run.Row.GetInt("Index");
         return new()
         {
@@ -180,7 +185,7 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
 
     static JsonObject Missions(Run run) => new()
     {
-        ["id"] = int.Parse(run.Row["ID"]),
+        ["id"] = IdsOf(run.Row)[0],
         ["rank"] = run.Row.GetInt("Rank"),
         ["start"] = Epoch(run.Begin),
         ["end"] = Epoch(run.End),
@@ -189,13 +194,13 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
     /// <summary>The first day after another, or the last before it, that a cell names.</summary>
     static DateTime Nearest(Row row, string column, DateTime day, int step)
     {
-        bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday);
+        int weekday = Array.IndexOf(Enum.GetNames<DayOfWeek>(), row[column]);
         // Read in a common year, since 29 February does not come back every year.
         bool yearly = DateOnly.TryParse("2001-" + row[column], CultureInfo.InvariantCulture, out var date);
-        if (!weekly && !yearly)
+        if (weekday < 0 && !yearly)
             throw Fault(row, $"{column} is a day of the year (09-01) or of the week (Monday).");
         do day = day.AddDays(step);
-        while (weekly ? day.DayOfWeek != weekday : day.Month != date.Month || day.Day != date.Day);
+        while (yearly ? day.Month != date.Month || day.Day != date.Day : (int)day.DayOfWeek != weekday);
         return day;
     }
 

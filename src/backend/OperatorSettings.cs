@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Common;
 
 namespace Backend;
 
@@ -26,7 +27,7 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
             if (field != null && changed == _changed) return field;
             _changed = changed;
             try { field = ReadAll(); }
-            catch (Exception e) when (field != null && e is IOException or JsonException or InvalidDataException)
+            catch (Exception e) when (field != null && e is IOException or JsonException or InvalidDataException or ContentException)
             {
                 report($"The host's settings stay as they were. {e.Message}");
             }
@@ -43,6 +44,7 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
         var calendar = new EventCalendar(content, own);
         calendar.Validate();
+        Events.AddMaintenance([], groups);
         return new(groups, calendar);
     }
 

@@ -63,6 +63,24 @@ public sealed class Hosting : Host
         Assert.Equal(7, Fee());
         Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
         Reports.Clear();
+        File.Delete(PathOf("operator/market.json"));
+        mia.Ask("LOAD_REMOTE_CONFIG");
+        const string Head = "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n";
+        Refuse("calendar.tsv", Head + "island\t5x\t07-01\t08-01");
+        Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
+        Refuse("calendar.tsv", "Text\nKind");
+        Refuse("server_check.json", """{"begin": "tomorrow"}""");
+
+        // Whoever starts his game meanwhile must not be kept out.
+        void Refuse(string file, string text)
+        {
+            Write("operator/" + file, text);
+            mia.Ask("LOAD_REMOTE_CONFIG");
+            Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
+            Reports.Clear();
+            File.Delete(PathOf("operator/" + file));
+            mia.Ask("LOAD_REMOTE_CONFIG");
+        }
 
         int Fee() => (int)mia.Ask("LOAD_REMOTE_SETTINGS")["groups"]!["market"]!["fee"]!;
     }

@@ -14,22 +14,23 @@ static class Events
         var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Date), offers);
         foreach (string name in (string[])["promotion", "common"])
             config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
-        if (call.Server.Content.RemoteGroups[Maintenance] is { } plan) config[Maintenance] = Announced(plan.DeepClone());
+        AddMaintenance(config, call.Server.Content.RemoteGroups);
         return new { config };
     }
 
-    const string Maintenance = "server_check";
-
     /// <summary>The operator writes the begin as "2027-03-10 14:00", UTC, or nothing while none is planned.</summary>
-    static JsonNode Announced(JsonNode plan)
+    /// <exception cref="InvalidDataException">It is written otherwise.</exception>
+    public static void AddMaintenance(JsonObject config, JsonObject groups)
     {
+        const string Maintenance = "server_check";
+        if (groups[Maintenance]?.DeepClone() is not { } plan) return;
         string begin = (string?)plan["begin"] ?? "";
         var time = DateTime.UnixEpoch;
         if (begin != "" && !DateTime.TryParseExact(begin, "yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture,
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out time))
             throw new InvalidDataException($"remote/operator/{Maintenance}.json: {begin} is no time such as 2027-03-10 14:00.");
         plan["inspection_time"] = (long)(time - DateTime.UnixEpoch).TotalMilliseconds;
-        return plan;
+        config[Maintenance] = plan;
     }
 
     [Event("LOAD_REMOTE_SETTINGS")]
