@@ -27,7 +27,8 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
             if (field != null && changed == _changed) return field;
             _changed = changed;
             try { field = ReadAll(); }
-            catch (Exception e) when (field != null && e is IOException or JsonException or InvalidDataException or ContentException)
+            catch (Exception e) when (field != null
+                && e is IOException or UnauthorizedAccessException or InvalidDataException or InvalidOperationException or ContentException)
             {
                 report($"The host's settings stay as they were. {e.Message}");
             }
@@ -45,6 +46,8 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
         var calendar = new EventCalendar(content, own);
         calendar.Validate();
         Events.AddMaintenance([], groups);
+        try { _ = Offer.OfSales(groups).Count(); }
+        catch (JsonException e) { throw new InvalidDataException($"{Offer.OperatorGroup}.json: {e.Message}"); }
         return new(groups, calendar);
     }
 

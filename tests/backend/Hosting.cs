@@ -70,6 +70,9 @@ public sealed class Hosting : Host
         Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
         Refuse("calendar.tsv", "Text\nKind");
         Refuse("server_check.json", """{"begin": "tomorrow"}""");
+        Refuse("server_check.json", """{"begin": 5}""");
+        Refuse("offers.json", "[]");
+        Refuse("offers.json", """{"9001": {"bundles": [{"product_id": "sunmere.tier03", "items": []}]}}""");
 
         // Whoever starts his game meanwhile must not be kept out.
         void Refuse(string file, string text)

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using static Backend.Records;
 
@@ -37,19 +38,24 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
             yield return new(package, PackageKind.Subscription);
         foreach (var package in content.Table<PassPurchaseData>("pass_packages"))
             yield return new(package, PackageKind.Plain);
-        foreach (var (_, sale) in content.RemoteGroups[OperatorGroup] as JsonObject ?? [])
-            foreach (var bundle in sale?["bundles"] as JsonArray ?? [])
-                yield return OfSale(bundle!);
+        foreach (var offer in OfSales(content.RemoteGroups)) yield return offer;
     }
 
-    static Offer OfSale(JsonNode bundle) => new(
-        new()
+    sealed record Sale(Bundle[]? bundles = null);
+    sealed record Bundle(int id, string product_id, Line[] items, bool once = true);
+    sealed record Line(int id, int count);
+
+    /// <exception cref="JsonException">A bundle lacks something.</exception>
+    public static IEnumerable<Offer> OfSales(JsonObject groups) =>
+        from sale in groups[OperatorGroup].Deserialize<Dictionary<string, Sale>>(Wire.Options) ?? []
+        from bundle in sale.Value.bundles ?? []
+        let package = new PurchaseData
         {
-            id = (int)bundle["id"]!,
-            product_id = (string)bundle["product_id"]!,
-            values = [.. bundle["items"]!.AsArray().Select(item => new Item((int)item!["id"]!, (int)item["count"]!))],
-        },
-        (bool?)bundle["once"] ?? true ? PackageKind.Once : PackageKind.Plain);
+            id = bundle.id,
+            product_id = bundle.product_id,
+            values = [.. bundle.items.Select(item => new Item(item.id, item.count))],
+        }
+        select new Offer(package, bundle.once ? PackageKind.Once : PackageKind.Plain);
 
     public bool IsOpen(Call call)
     {
