@@ -93,7 +93,7 @@ sealed partial class Renderer
     {
         _lens = lens;
         _light = light;
-        _time = Time.Now % 3600;
+        _time = (float)(Time.Total % 3600);
         _rough.Clear();
         Gpu.Gl.DepthMask(true);
         Gpu.Gl.Disable(EnableCap.Blend);
