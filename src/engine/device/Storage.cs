@@ -69,8 +69,18 @@ public static class Storage
     {
         var path = PathOf(name);
         var (data, written) = Root == "" ? Memory.GetValueOrDefault(path)
-            : File.Exists(path) ? (File.ReadAllBytes(path), File.GetLastWriteTimeUtc(path)) : default;
+            : File.Exists(path) ? (Read(path), File.GetLastWriteTimeUtc(path)) : default;
         return notOlderThan is { } limit && Time.UtcNow - written > limit ? null : data;
+    }
+
+    // A backup or a virus scanner may hold the file for a moment: that is no reason to go on without it, and then to write over it.
+    static byte[] Read(string path)
+    {
+        for (int tries = 0; ; tries++)
+        {
+            try { return File.ReadAllBytes(path); }
+            catch (IOException) when (tries < 20) { Thread.Sleep(50); }
+        }
     }
 
     public static void Delete(string name)

@@ -102,6 +102,16 @@ public class LocalFiles : IDisposable
     }
 
     [Fact]
+    public void A_file_that_another_program_holds_for_a_moment_is_waited_for()
+    {
+        Preferences.Set("text", "kept");
+        World.Reset();
+        var scanner = new FileStream(Storage.PathOf("preferences.json"), FileMode.Open, FileAccess.Read, FileShare.None);
+        Task.Delay(200).ContinueWith(_ => scanner.Dispose(), TaskScheduler.Default);
+        Assert.Equal("kept", Preferences.Text("text"));
+    }
+
+    [Fact]
     public void Secrets_are_not_readable_in_their_file()
     {
         Secrets.Set("token", "open sesame");
