@@ -46,15 +46,22 @@ public sealed partial class GameDatabaseImpl
         return database;
     }
 
-    /// <summary>Reads them for the game. A table with a fault is left out whole, for half a table misleads more than none.</summary>
+    /// <summary>
+    /// Reads them for the game. A table with a fault is left out whole, for half a table misleads more than none; in the place of a downloaded one
+    /// the game's own serves.
+    /// </summary>
     internal static GameDatabaseImpl Load()
     {
+        var own = new TableFolder(Path.Combine(Resources.Root, "tables"));
         var folder = new TableFolder(Path.Combine(Resources.Root, "tables"), name => Resources.Place("tables/" + name));
         var database = Read(folder);
-        foreach (var faults in folder.Faults.GroupBy(fault => Path.GetFileName(fault.File)))
+        foreach (var faults in folder.Faults.GroupBy(fault => fault.File))
         {
-            Tables.Find(table => table.Table.Name + ".tsv" == faults.Key).List?.Invoke(database).Clear();
-            Log.Error($"{faults.Key} is left out. {faults.First() with { File = faults.Key }}");
+            string name = Path.GetFileName(faults.Key);
+            var (table, list) = Tables.Find(one => one.Table.Name + ".tsv" == name);
+            list?.Invoke(database).Clear();
+            if (faults.Key != own.File(name)) table?.Read(own, list!(database));
+            Log.Error($"{name} is left out. {faults.First() with { File = name }}");
         }
         return database;
     }

@@ -17,6 +17,29 @@ public sealed class RealContent : IDisposable
         Assert.True(faults is [], string.Join('\n', faults));
     }
 
+    /// <summary>Or a slip of the host would empty the towns of all his players.</summary>
+    [Fact]
+    public void In_the_place_of_a_downloaded_table_with_a_fault_the_games_own_serves()
+    {
+        const string Table = "tables/building_services.tsv";
+        int all = GameDatabase.Instance.building_services.Count;
+        var offered = Directory.CreateTempSubdirectory("sunmere");
+        offered.CreateSubdirectory("tables");
+        File.WriteAllText(Path.Combine(offered.FullName, Table), File.ReadAllText(Path.Combine(Resources.Root, Table)).Replace("\t300\t", "\tcheap\t"));
+        try
+        {
+            Resources.Lay(offered.FullName);
+            World.Reset();
+            Assert.Equal(all, GameDatabase.Instance.building_services.Count);
+            Assert.Equal(1, Log.Errors);
+        }
+        finally
+        {
+            Resources.Use(Resources.Root);
+            offered.Delete(true);
+        }
+    }
+
     static Economy Started()
     {
         GameDatabase.Instance.Initialize();
