@@ -137,7 +137,7 @@ public partial class UIPopupUpgradableBuilding2
             var stage = work.Data!;
             var widgets = showcase.Object.GetInParents<UIPopupUpgradableBuilding2>()!.Widgets;
             groups.onSelect = ChangeGroup;
-            groups.Select((work.state == STATE.END ? AfterTheLast : stage.group) - 1);
+            groups.Select((work.state == STATE.END ? AfterTheLast : Math.Min(stage.group, AfterTheLast)) - 1);
             int all = IslandStages.Of(stage.event_id).Count, done = work.state == STATE.END ? all : stage.Number - 1;
             widgets.SetSlider("slider_stages", done, all).SetText("txt_value", $"{done}/{all}");
             RecipeSetting(widgets);
