@@ -23,6 +23,8 @@ static class IslandStages
         /// <summary>As the player counts: from 1. A change of the building, and what follows the last one, count on from the stage before.</summary>
         public int Number => row.index != Beyond && row.group != Beyond ? row.group * 10 + row.index - 9
             : Find(row.id - 1) is { } before && before.event_id == row.event_id ? before.Number + 1 : row.group * 10 - 9;
+        /// <summary>A change of the building ends in its figure, and the pass adds nothing.</summary>
+        public Item Prize => row.index == Beyond ? new(row.reward_building, 1) : row.reward;
         public EventUpgradableBuildingData? Following =>
             Find(row.id + 1) is { } next && next.event_id == row.event_id ? next : null;
         public bool IsReady => AssetHelper.HaveItem(row.materials);

@@ -82,8 +82,7 @@ public partial class UIPopupUpgradableBuilding2
         {
             bool end = work.state == STATE.END, done = end || row.id < work.data_id, current = !end && row.id == work.data_id;
             bool future = !done && !current, pass = work.HasPass, full = current && Progress >= 1;
-            // A change of the building ends in its figure, and the pass adds nothing.
-            var reward = row.index == IslandStages.Beyond ? new Item(row.reward_building, 1) : row.reward;
+            var reward = row.Prize;
             cell.Name = $"{row.id}";
             cell.GetWidgetHelper()
                 .SetText("txt_stage", row.Number).SetAtlasImage("img_grade", GetIconName(row.Number))

@@ -421,7 +421,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     }
 
     public void OnPassRewardRewardTooltip(SceneObject cell, SceneObject at) =>
-        Tell(IslandStages.Find(StringUtility.GetID(cell.Name))?.reward.id, at, 25);
+        Tell(IslandStages.Find(StringUtility.GetID(cell.Name))?.Prize.id, at, 25);
 
     public void OnBonusRewardTooltip(SceneObject at) => Tell(StringUtility.GetID(at.Name), at, 50);
     public void OnBonusRewardRewardTooltip(SceneObject at) => Tell(Localization.Get("1640 Random bonus"), at, 50);
