@@ -65,8 +65,9 @@ public class UIStallAddress : Component
     public void OnTradeItemTypeSelectorSelectItem(SceneObject button)
     {
         int chosen = StringUtility.GetIndex(button.Name);
+        // Whoever has named a buyer must not offer his goods to all friends for that.
         if (chosen == ToClan && !InClan) UIToast.Message(Localization.Get("975 You are not in a clan."));
-        SetType(chosen);
+        else SetType(chosen);
     }
 
     void SetType(int chosen)
