@@ -27,8 +27,9 @@ public class UIPopupNameSetting : UIPopup
     {
         type = User.me.info.Name == "" ? TYPE.TUTORIAL : TYPE.CHANGE;
         close_button.Active = MayLeave;
-        foreach (var tab in tabs) tab.Set(tab == tabs[0], notify: false);
-        OnGender(tabs[0]);
+        var chosen = Array.Find(tabs, tab => GenderOf(tab) == (KZMGender)User.me.info.Gender) ?? tabs[0];
+        foreach (var tab in tabs) tab.Set(tab == chosen, notify: false);
+        OnGender(chosen);
         Begin();
         input.Text = "";
         OnTyped();
@@ -40,10 +41,12 @@ public class UIPopupNameSetting : UIPopup
         if (MayLeave) Close();
     }
 
+    static KZMGender GenderOf(Toggle tab) => (KZMGender)StringUtility.GetIndex(tab.Name);
+
     public void OnGender(Toggle toggle)
     {
         if (!toggle.Value) return;
-        gender = (KZMGender)StringUtility.GetIndex(toggle.Name);
+        gender = GenderOf(toggle);
         input.Focus();      // Enter goes on confirming the name
     }
 
