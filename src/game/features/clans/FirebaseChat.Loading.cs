@@ -80,7 +80,7 @@ public partial class FirebaseChat
     void ManageChat()
     {
         if (list.Count == 0) return;
-        var oldest = list.Find(entry => entry.type is not (CHAT_TYPE.REQUEST or CHAT_TYPE.HELP));
+        var oldest = list.Find(entry => entry.type is not (CHAT_TYPE.REQUEST or CHAT_TYPE.HELP or CHAT_TYPE.JOIN));
         if (oldest != null) load_chat_time = oldest.timestamp;
         SendRemoveBeforeGoodsRequest();
     }
