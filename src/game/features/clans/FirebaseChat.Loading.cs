@@ -119,7 +119,7 @@ public partial class FirebaseChat
     /// <summary>The player has seen everything up to this time.</summary>
     public void SetLastTime(long _time)
     {
-        if (last_chat_time >= _time) return;
+        if (last_chat_time > _time) return;
         last_chat_time = _time + 1;
         Preferences.Set(LAST_CHAT_TIMESTAMP, $"{last_chat_time}");
     }
