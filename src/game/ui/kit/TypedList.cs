@@ -43,6 +43,9 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
         Update(_all.Concat(items));
     }
 
+    /// <summary>What was to be appended has not come: it is asked for again when the last row next comes into view.</summary>
+    public void TryAgain(Action loadMore) => _loadMore = loadMore;
+
     /// <summary>Sorts and fills the same items again, after they have changed.</summary>
     public void Refresh() => List(fromTop: !grid.Ready);
 
