@@ -16,7 +16,7 @@ public class UIWidgetClanInvite : Component
     protected override void Start()
     {
         GameEvent.onPostLoadComplete.Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0))
-            .Merge(GameEvent.Receive(CLAN_UPDATE, CLAN_KICK_OFF).Select(_ => 0)).Subscribe(_ => Setting()).AddTo(this);
+            .Merge(GameEvent.Receive(CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE, CLAN_JOIN).Select(_ => 0)).Subscribe(_ => Setting()).AddTo(this);
         Setting();
     }
 
