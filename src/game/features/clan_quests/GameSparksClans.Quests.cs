@@ -234,8 +234,10 @@ public partial class GameSparksClans
     public ClubScrollMissionData? GetMissionData(int scroll_id) => ScrollOf(scroll_id) is not { } scroll ? null
         : GameDatabase.Instance.club_scroll_missions.FindLast(row => row.id == scroll.mission_group && row.level <= UserHelper.GetRank());
 
-    /// <summary>The mission behind a task; null when the player's tables do not have it.</summary>
-    public MissionData? MissionOf(QUEST_SLOT slot, int task) => GetMissionData(slot.id)?.missions is { } missions
+    /// <summary>The mission behind a task; null when the player's tables do not have it. His own stays as he took it, whatever level he reaches.</summary>
+    public MissionData? MissionOf(QUEST_SLOT slot, int task) =>
+        slot.FindTask(task) is { IsMine: true, is_complete: false } && USER.User.me.mission.GetClubMission()?.GetData() is { } own ? own
+        : GetMissionData(slot.id)?.missions is { } missions
         && slot.indexs.Get(task, int.MaxValue) is var at && at < missions.Count ? GameDatabaseSearch.Mission(missions[at]) : null;
 
     /// <summary>Positions in a scroll's list of missions, drawn for its tasks; null when too few fit the player's level.</summary>
