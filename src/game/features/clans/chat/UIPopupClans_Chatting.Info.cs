@@ -68,13 +68,18 @@ public partial class UIPopupClans_Chatting
         }
     }
 
+    /// <summary>Opening shows the chat, since the button is under that.</summary>
+    static bool leadsToRequest;
+
     /// <summary>The player needs goods, and is led to the button that asks the clan for them.</summary>
     public static void OpenForGoods()
     {
         SceneTown.BuildingLandUnselect();
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Default();
+        leadsToRequest = true;
         UIPageManager.Instance.OpenChat(false);
+        leadsToRequest = false;
         bool canAsk = Clans.IsJoinClan() && Clans.cooltime.RecipeRequestAble(false);
         UIPageManager.Instance.chat!.GetBelow<UIPopupClans_Chatting>()!.info.request_light.Active = canAsk;
     }

@@ -105,7 +105,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         StartTimer();
         GetNearbyReqeust();
         HeartInit();
-        if (new_chat_count > 0) ShowTab(chat: true);
+        if (new_chat_count > 0 || leadsToRequest) ShowTab(chat: true);
         else if (UIWidgetChatLogList.new_log_count > 0) ShowTab(chat: false);
         if (!Clans.IsJoinClan()) LoadInvitations();
         Clans.Refresh(() =>
