@@ -34,10 +34,11 @@ public partial class FirebaseChat
             .AddString("club_id", club_id).AddNumber("timestamp", timestamp).AddObject("data", data);
 
     /// <summary>Asks for an entry to be taken out. It leaves the lists when the back end says that it has gone.</summary>
+    /// <param name="failed">Runs when no answer has come.</param>
     public void RemoveMessage(string _key, string user_name, string user_id, string club_id, int status, string message,
-        long timestamp, int chat_type) => Database.Call(Stage + "_call_remove_chat",
+        long timestamp, int chat_type, Action? failed = null) => Database.Call(Stage + "_call_remove_chat",
             Record(user_name, user_id, club_id, chat_type, timestamp, new AZRequestData().AddString("message", message))
-                .AddNumber("member_status", status).AddString("id", _key));
+                .AddNumber("member_status", status).AddString("id", _key), failed);
 
     void SendRemoveBeforeGoodsRequest() => Database.Call(Stage + "_call_remove_goods_request_before_day",
         new AZRequestData().AddString("data", Clans.clan_info.tag));

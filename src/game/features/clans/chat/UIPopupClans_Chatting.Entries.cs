@@ -107,7 +107,13 @@ public partial class UIPopupClans_Chatting
         var entry = widget.data;
         chatting.Remove(entry.timestamp);
         Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(), (int)entry.member_status, widget.label.Text, entry.timestamp,
-            (int)entry.type);
+            (int)entry.type, failed: () =>
+            {
+                // He still waits for an answer.
+                if (this == null || !Store.list.Contains(entry)) return;
+                SocialService.Say("net.no_answer");
+                chatting.Insert(entry, TemplateOf(entry), FillData);
+            });
     }
 
     void LoadInvitations() => Clans.LOAD_CLAN_INVITE(CheckInviteMessage);
