@@ -73,7 +73,8 @@ public partial class UIPageFriend : UIPageInput
         if (UIPageChat.open) UIPageManager.Instance.OpenChat(false);
         SceneTownUI.onOpenPopup = OpenPopup;
         View.SetActiveEditCamera(false);
-        ApplyLock();
+        // The photo page has an hour and a glow of its own.
+        Apply();
         quick2.Setting();
         map.Setting();
         help.Setting();
