@@ -73,6 +73,7 @@ public partial class UIPageFriend : UIPageInput
         if (UIPageChat.open) UIPageManager.Instance.OpenChat(false);
         SceneTownUI.onOpenPopup = OpenPopup;
         View.SetActiveEditCamera(false);
+        UIPageView.GoOn();
         // The photo page has an hour and a glow of its own.
         Apply();
         quick2.Setting();

@@ -73,8 +73,7 @@ public class UIPageView : UIPageInput
         Screen.Resized += FitCrop;
         GameEvent.Receive(RANK_UP).Where(up => up.id == UIPageCenter.ViewModeLevel)
             .Subscribe(_ => capture_new_object.Active = true).AddTo(this);
-        // Whatever else has led away from a picture, the town goes on.
-        GameEvent.onPageCenterOpen.Where(_ => next_page_capture).Subscribe(_ => Thaw()).AddTo(this);
+        GameEvent.onPageCenterOpen.Subscribe(_ => GoOn()).AddTo(this);
     }
 
     public override void Open()
@@ -115,6 +114,12 @@ public class UIPageView : UIPageInput
         Framing.Capture();
         fov.Restore();
         if (!next_page_capture) Thaw();
+    }
+
+    /// <summary>Whatever else has led away from a picture, the town goes on.</summary>
+    public static void GoOn()
+    {
+        if (next_page_capture) Thaw();
     }
 
     /// <summary>Gives the town its own time, light and bubbles back.</summary>
