@@ -47,13 +47,15 @@ public class GameSparksTake : GameSparksItem
             Notice(Localization.Get("349 Already collected."));
             return;
         }
-        var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);
+        var today = take.list;
+        var taken = new AZRequestData().AddStringList("list", [.. today, target]);
         var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken).Gets(gift);
-        if (Send(request, reply => Answered(reply, target, @event))) take.list.Add(target);
+        if (Send(request, reply => Answered(reply, target, today, @event))) today.Add(target);
         else Notice(Localization.Get("861 You are offline."));
     }
 
-    void Answered(LogEventResponse reply, string target, Action handOver)
+    /// <param name="day">The list of the day on which the gift was asked for. At midnight a new one begins.</param>
+    void Answered(LogEventResponse reply, string target, List<string> day, Action handOver)
     {
         int code = reply.ScriptData.GetIntOrDefault("return_code");
         if (reply.HasErrors || code == Refused)
@@ -65,7 +67,7 @@ public class GameSparksTake : GameSparksItem
         else if (code == 0)
         {
             handOver();
-            take.list = ListOf(reply) ?? take.list;
+            if (take.list == day) take.list = ListOf(reply) ?? day;
         }
     }
 }
