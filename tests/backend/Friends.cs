@@ -159,4 +159,15 @@ public class Friends : Neighbourhood
             return ((string?)news["present"]!["info"]!["name"], (bool)news["has_help"]!);
         }
     }
+
+    [Fact]
+    public void The_last_town_that_one_may_follow_can_be_told_again_after_a_lost_answer()
+    {
+        var mia = Player();
+        var towns = Enumerable.Range(1, 31).Select(number => Player($"town {number}")).ToList();
+        Assert.All(towns.Take(30).Append(towns[29]), town => Assert.True(Follow(town)));
+        Assert.False(Follow(towns[30]));
+
+        bool Follow(WirePlayer town) => (bool)mia.Ask("FOLLOWER", new { @operator = "add", targetID = town.Id })["result"]!;
+    }
 }

@@ -34,7 +34,10 @@ static class Follows
     [Event("FOLLOWER", "add")]
     static object Add(Call call, string targetID)
     {
-        bool possible = targetID != call.Me && Players.Exists(call, targetID) && Followed(call).Count < FriendRules.MostFollowed;
+        var followed = Followed(call);
+        // Whom he follows already he names again when the answer got lost.
+        bool possible = followed.Contains(targetID)
+            || targetID != call.Me && Players.Exists(call, targetID) && followed.Count < FriendRules.MostFollowed;
         if (possible) call.Store.Run("INSERT OR IGNORE INTO follow VALUES (?1, ?2)", call.Me, targetID);
         return Outcome(call, possible);
     }
