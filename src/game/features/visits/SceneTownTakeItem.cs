@@ -103,12 +103,12 @@ public class SceneTownTakeItem : Component
 
     void MoveToGift()
     {
-        int otherMap = SceneTown.map_id == 0 ? 1 : 0;
+        var page = UIPageFriend.Instance;
         if (building != null) SceneTown.Instance.GlideTo(building);
-        else if (IsDue && (otherMap == 0 || User.current.map_state.IsOpen(otherMap)))
+        else if (IsDue && page.map.next_id != GameSparksVisit.AnyMap)
         {
             Preferences.Set(AutoMoveKey, 1);
-            Services.visit.VISIT_TOWN5(Giver, otherMap);
+            page.OnMapMove();
         }
         else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349 Already collected." : "visit.no_gift"));
     }
