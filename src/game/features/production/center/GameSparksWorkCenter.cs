@@ -12,7 +12,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
 
     sealed record BackupData(int version, int open_slot_count, List<Entry> list);
 
-    /// <summary>The player's own center as the back end last confirmed it; a visit shows another.</summary>
+    /// <summary>The player's own center as the back end last confirmed it, in his order; a visit shows another.</summary>
     BackupData work_center_bakcup_data = new(1, 0, []);
 
     public int Version { get; private set; } = 1;
@@ -168,16 +168,21 @@ public partial class GameSparksWorkCenter : GameSparksItem
     }
 
     /// <summary>
-    /// Puts these workshops first, in this order. An order that is not sent goes with the next change.
+    /// Puts these workshops first, in this order. It holds at once; while it is not sent, it goes with the next change.
     /// </summary>
     public void UpdateListOrder(IEnumerable<long> ordered, bool sync)
     {
-        List = [.. ordered.SelectMany(index => List.Where(entry => entry.index == index)).Union(List)];
+        if (ordered.Any())
+        {
+            List = [.. ordered.SelectMany(index => List.Where(entry => entry.index == index)).Union(List)];
+            Confirmed();
+        }
         if (!sync) return;
-        Send(GetRequest("update", WithList(List)), reply =>
+        // The player may be leaving for another town, where the list is a friend's or has been read anew.
+        Send(GetRequest("update", WithList(work_center_bakcup_data.list)), reply =>
         {
             if (reply.HasErrors) Notice(Localization.Get("862 This does not work right now."));
-            else Changed();
+            else Tell(BuildingWorkWorkCenter.MESSAGE_ACTION.REFRESH_WIDGET);
         });
     }
 
