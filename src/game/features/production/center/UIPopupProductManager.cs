@@ -53,12 +53,12 @@ public partial class UIPopupProductManager : UIPopupBase
         portrait.Setting();
         select_popup.SetActive(false);
         select_popup_page.SetActive(false);
-        tabs.onSelect = OnSelectTap;
         SelectTap(IsTutorial ? FactoryTab : index);
         Begin();
     }
 
-    void OnSelectTap(int index)
+    /// <summary>After a search, a click on the open tab brings its whole list back.</summary>
+    public void OnSelectTap(int index)
     {
         Center.ClearNewItemIndex();
         SelectTap(index);
