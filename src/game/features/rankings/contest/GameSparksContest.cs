@@ -111,16 +111,14 @@ public class GameSparksContest : GameSparksItem
         {
             if (reply.HasErrors) Pause(PauseAfterFailure);
             else if ((reply.ScriptData?.GetInt("return_code") ?? -1) is 1 or -1) last_update_time = 0;
-            else
-            {
-                _unsent -= score - _score;
-                Read(reply.ScriptData!);
-            }
+            else Read(reply.ScriptData!);
         }, NetworkHelper.Patience);
     }
 
     void Read(AZData reply)
     {
+        long end = _end;
+        int sold = _score + _unsent;
         if (reply.GetGSData("info") is { } round)
         {
             info = new(round.GetIntOrDefault("round", 1), (ROUND)round.GetIntOrDefault("state"),
@@ -128,6 +126,8 @@ public class GameSparksContest : GameSparksItem
             Count(info.time);
         }
         _score = reply.GetIntOrDefault("score");
+        // It may have heard of sales already although its answer was lost.
+        if (_end == end) _unsent = Math.Max(0, sold - _score);
         if (reply.GetGSData("player") is { } own)
             player = new(own.GetString("id") ?? "", own.GetIntOrDefault("tier", 1), own.GetIntOrDefault("round", 1),
                 own.GetLongOrDefault("timestamp"));
