@@ -92,6 +92,7 @@ public class AttendanceBoard
         if (SceneTownCurrency.Instance != null)
             foreach (var item in _unseen) SceneTownCurrency.Instance.Add(item.id, item.count);
         _unseen.Clear();
+        random_reward_list.Clear();
     }
 
     void LogCash(string purpose, int count, object payer) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
