@@ -79,9 +79,16 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         ["thumbnail"] = run.Row["Picture"],
         ["url"] = run.Row["Link"],
         ["private"] = run.Row["Language"],
-        ["title"] = new JsonObject { ["English"] = run.Row["Title"], ["Korean"] = run.Row["Title_Korean"] },
-        ["desc"] = new JsonObject { ["English"] = run.Row["Text"], ["Korean"] = run.Row["Text_Korean"] },
+        ["title"] = Worded(run.Row, "Title"),
+        ["desc"] = Worded(run.Row, "Text"),
     };
+
+    /// <summary>A host may write in one language only. The others then read that.</summary>
+    static JsonObject Worded(Row row, string column)
+    {
+        string english = row[column], korean = row[column + "_Korean"];
+        return new() { ["English"] = english, ["Korean"] = korean, ["default"] = english != "" ? english : korean };
+    }
 
     IEnumerable<Row> Rows(string kind, int id) => _rows.Where(row => row["Kind"] == kind && row["ID"] == $"{id}");
 
