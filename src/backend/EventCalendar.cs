@@ -57,14 +57,14 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         return new Run(row, Nearest(row, "From", end, step: -1), end);
     }
 
-    /// <summary>The notices that hang now, the newest first. The stamp moves when there is a new one.</summary>
+    /// <summary>The notices that hang now, the newest first. The stamp moves when there is a new one, and stays when one is taken down.</summary>
     public JsonObject Notices(DateTime now)
     {
         var hung = _notices.ConvertAll(row => RunOf(row, now)).FindAll(run => run.Begin <= now);
         return new()
         {
             ["version"] = 1,
-            ["timestamp"] = hung.Select(run => Epoch(run.Begin)).DefaultIfEmpty().Max(),
+            ["timestamp"] = _notices.Select(row => Epoch(Nearest(row, "From", now.Date.AddDays(1), step: -1))).DefaultIfEmpty().Max(),
             ["notices"] = new JsonArray([.. hung.OrderByDescending(run => run.Begin).Select(Notice)]),
         };
     }
