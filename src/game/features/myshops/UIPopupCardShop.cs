@@ -72,7 +72,7 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     bool IsCovered => Window != null && UIPopupRoot.Instance.GetOpenList() != Window;
 
     /// <summary>Opens the page anew, with its tab, which tells when the list ends.</summary>
-    void Renew()
+    protected void Renew()
     {
         if (Window != null) Window.SelectTab(Tab);
         else Open();
