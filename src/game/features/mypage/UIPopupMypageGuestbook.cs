@@ -179,8 +179,8 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     static UIWidgetHelper Paint(UIWidgetHelper row, Line line)
     {
         bool mine = line.IsMine(), byOwner = line.info.player_id == User.current.info.player_id;
-        bool translating = Translator.HasData(line.id) && !Translator.IsSuccess(line.id), translated = Translator.IsShow(line.id);
-        return PaintWords(row, line, line.IsMacro() ? line.GetMessage() : Translator.GetString(line.id, line.GetMessage()))
+        bool translating = Translator.HasData(line.Wording) && !Translator.IsSuccess(line.Wording), translated = Translator.IsShow(line.Wording);
+        return PaintWords(row, line, line.IsMacro() ? line.GetMessage() : Translator.GetString(line.Wording, line.GetMessage()))
             .SetActive("img_translate", !translating).SetActive("img_translating", translating)
             .SetImageColor("img_translate", translated ? Translated : Color.White)
             .SetActive("img_visit", !mine && !byOwner).SetActive("img_edit", mine && !line.IsMacro())
@@ -264,7 +264,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     {
         var line = LineOf(row);
         if (PlainText(line) == "") return;
-        Translator.Toggle(line.id, PlainText(line));
+        Translator.Toggle(line.Wording, PlainText(line));
         Repaint();
     }
 

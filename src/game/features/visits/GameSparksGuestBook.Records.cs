@@ -32,6 +32,9 @@ public partial class GameSparksGuestBook
             hasNewReply = record.GetBooleanOrDefault("hasNewReply");
         }
 
+        /// <summary>Under which these words are translated: edited, they are others.</summary>
+        public string Wording => $"{id} {edit_time}";
+
         public bool IsMacro() => macro > 0;
         public bool IsMine() => info.player_id == GameSparksHelpers.GetPlayerID();
 
