@@ -41,14 +41,12 @@ public class UIPopupTreasureCave : UIPopupOfSelection
 
     public void Open(BuildingWorkTreasureCave _work)
     {
-        StopRoutines();
-        tweener?.Kill();
         work = _work;
         view_reward.Active = mileage_tooltip.Active = false;
         cave_reward_popup.Init();
         GameEvent.Publish(POPUP_CAVE_OPEN, count: 1);
         OpenState();
-        ShowMileage(Points);
+        SettleMileage();
         Begin();
     }
 
@@ -237,6 +235,14 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         tweener = Tweens.Count(prev, next, 1, ShowMileage).For(Object).OnFinished(() => ShowMileage(Points));
     }
 
+    /// <summary>Nothing is left to rise: the gauge shows all points that there are.</summary>
+    void SettleMileage()
+    {
+        StopRoutines();
+        tweener?.Kill();
+        ShowMileage(Points);
+    }
+
     public void OnMileageReward()
     {
         if (Points < FullGauge)
@@ -248,7 +254,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         var offers = GameDatabase.Instance.treasure_cave_rewards.Where(row => row.event_id != 0 && row.IsEventActive)
             .Select(row => new UIPopupMileageShardStore.DATA(row.reward_id, row.event_id));
         UIPopupMileageShardStore.Popup().SetType(UIPopupMileageShardStore.TYPE.CAVE).SetList([.. offers])
-            .SetPurchaseEvent(() => ShowMileage(Points)).Open();
+            .SetPurchaseEvent(SettleMileage).Open();
     }
 
     public void OnViewRewardOpen(SceneObject obj)
