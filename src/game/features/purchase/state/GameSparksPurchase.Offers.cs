@@ -91,9 +91,11 @@ public partial class GameSparksPurchase
         only_one.AddOnce(id);
     }
 
-    public void SET_TIME_RUSH() => Note(GameSparksHelpers.Request("SET_TIME_RUSH")
+    public void SET_TIME_RUSH() => Note(RushRequest());
+
+    LogEventRequest RushRequest() => GameSparksHelpers.Request("SET_TIME_RUSH")
         .SetEventAttribute("PlayerId", Me).SetEventAttribute("Index", time_rush.index)
-        .SetEventAttribute("Time", time_rush.time).SetEventAttribute("Get", time_rush.get ? 1 : 0));
+        .SetEventAttribute("Time", time_rush.time).SetEventAttribute("Get", time_rush.get ? 1 : 0);
 
     public void SET_HOT_TIME(int package_id, int item_id, bool complete)
     {
@@ -136,7 +138,9 @@ public partial class GameSparksPurchase
 
     public void Reload(DISCOUNT_SALE sale, Action callback) => Fetch(sale.Name, result =>
     {
-        sale.Setting(result);
+        // One that has opened while the back end was away is news to it.
+        if (result.GetNumberOrDefault("time") < sale.time) Save(sale);
+        else sale.Setting(result);
         callback();
     });
 
@@ -152,8 +156,9 @@ public partial class GameSparksPurchase
     public void CHECK_ONLY_ONE(int id, Action allowed) =>
         Check(Request("CHECK_ONLY_ONE").SetEventAttribute("_player_id", Me).SetEventAttribute("_Id", id), allowed);
 
-    public void CHECK_TIMESALE(Action allowed) =>
-        Check(GameSparksHelpers.Request("CHECK_TIME_RUSH").SetEventAttribute("_player_id", Me), allowed);
+    /// <summary>The back end hears of the day's offer once more: it may have been away when that opened.</summary>
+    public void CHECK_TIMESALE(Action allowed) => Ask(RushRequest(), _ =>
+        Check(GameSparksHelpers.Request("CHECK_TIME_RUSH").SetEventAttribute("_player_id", Me), allowed));
 
     public void CHECK_HOT_TIME(Action allowed) =>
         Check(GameSparksHelpers.Request("CHECK_HOT_TIME").SetEventAttribute("player_id", Me), allowed);
