@@ -82,7 +82,15 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
     public bool Avaliable() => IsPast(send_timestamp);
     public bool CheckItemTimeout(ITEM? item) => item != null && IsPast(item.timestamp);
 
-    public ITEM? Find(string id) => items.Find(item => item.id == id);
+    static string Language => GameDatabaseLanguage.LANGUAGES_ISO[GameDatabaseLanguage.GetCurrentLanguageEnum()];
+
+    /// <summary>What was translated before the player chose another language counts as untranslated.</summary>
+    public ITEM? Find(string id)
+    {
+        string language = Language;
+        return items.Find(item => item.id == id && item.language == language);
+    }
+
     public bool HasData(string id) => Find(id) != null;
     public bool IsSuccess(string id) => Find(id) is { success: true };
     public bool IsShow(string id) => Find(id) is { success: true, show: true };
@@ -95,8 +103,7 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
         if (item is { success: true }) item.show = !item.show;
         else if (CheckItemTimeout(item)) Translate(item!, GameSparksHelpers.GetPlayerID());
         else if (item == null && Avaliable())
-            Translate(text, GameDatabaseLanguage.LANGUAGES_ISO[GameDatabaseLanguage.GetCurrentLanguageEnum()],
-                GameSparksHelpers.GetPlayerID(), message_id);
+            Translate(text, Language, GameSparksHelpers.GetPlayerID(), message_id);
         else UIToast.Message(Localization.Get("484 Please try again shortly."));
     }
 }
