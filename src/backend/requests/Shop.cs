@@ -50,13 +50,18 @@ static class Shop
     }
 
     /// <summary>The time is the back end's, whatever the game sends.</summary>
-    /// <param name="gift_day">The day by the game's count, for a gift that comes once a day.</param>
+    /// <param name="gift_day">The day by the game's count, for a gift that comes once a day. Who asks for it again has lost the answer, and finds it in the mail.</param>
     [Event("SHOP_OPERATE", "SET_PURCHASE_LOG")]
-    static void SetLog(Call call, int Id, long? gift_day = null) => call.Change(Kind, record =>
+    static object SetLog(Call call, int Id, long? gift_day = null)
     {
-        NoteTime(call, record, Id);
-        if (gift_day != null) (record["GiftDays"] ??= new JsonObject())[$"{Id}"] = gift_day;
-    });
+        if (gift_day != null && (long?)Record(call)["GiftDays"]?[$"{Id}"] == gift_day) return Verdict(false);
+        call.Change(Kind, record =>
+        {
+            NoteTime(call, record, Id);
+            if (gift_day != null) (record["GiftDays"] ??= new JsonObject())[$"{Id}"] = gift_day;
+        });
+        return Verdict(true);
+    }
 
     [Event("SHOP_OPERATE", "SET_ONLY_ONE")]
     static void SetOnlyOne(Call call, int Id) => call.Change(Kind, record => ListOnce(record, "OnlyOne", Id));

@@ -54,9 +54,10 @@ public static class OfferCards
         var shop = GameSparksContents.Instance.purchase;
         if (!shop.GetDailyPurchasable(id)) return;
         var from = UIPosition.Instance.GetLocalPosition(button);
-        shop.SET_PURCHASE_LOG(id, gift, () =>
+        shop.SET_PURCHASE_LOG(id, gift, now =>
         {
-            GameEvent.Obtain(gift.id, gift.count, from);
+            if (now) GameEvent.Obtain(gift.id, gift.count, from);
+            else UIToast.Message(Localization.Get("attendance.later"));
             if (button != null) taken();
         });
     }

@@ -65,14 +65,15 @@ public partial class GameSparksPurchase
     }
 
     /// <summary>For a gift, which is given only once the back end has written it down.</summary>
-    public void SET_PURCHASE_LOG(int id, Item gift, Action logged)
+    /// <param name="logged">Hears whether to give it now: one that was written down before comes by mail.</param>
+    public void SET_PURCHASE_LOG(int id, Item gift, Action<bool> logged)
     {
         long day = DayCount.Day;
-        Ask(LogRequest(id).SetEventAttribute("gift_day", day).Gets(gift), _ =>
+        Ask(LogRequest(id).SetEventAttribute("gift_day", day).Gets(gift), reply =>
         {
             gift_days = new AZRequestData(gift_days).AddNumber($"{id}", day);
             Log(id);
-            logged();
+            logged(reply.GetIntOrDefault("return_code") == Allowed);
         });
     }
 
