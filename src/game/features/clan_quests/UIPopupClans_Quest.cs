@@ -71,6 +71,8 @@ public class UIPopupClans_Quest : UIPopupBase
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM).Where(_ => Running).Subscribe(_ => NoteFinishedScroll()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN, GameEvent.BEHAVIOUR.CLAN_KICK_OFF)
             .Where(_ => Object.ActiveInTree && Clans.GetClanTag() != _tag).Subscribe(_ => ChangeClan()).AddTo(this);
+        // The league of a clan that has just taken the player in is heard of later.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.REFRESH_CLUB_LEAGUE).Subscribe(_ => TabTierSetting()).AddTo(this);
     }
 
     public void Open()
@@ -83,7 +85,6 @@ public class UIPopupClans_Quest : UIPopupBase
         foreach (var page in menus) page.Close();
         current = null;
         bool joined = Clans.IsJoinClan();
-        (_tag, _name) = (Clans.GetClanTag(), Clans.clan_info.name);
         StartSetting(joined);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_CLAN_QUEST_OPEN, count: 1);
         Begin();
@@ -126,9 +127,10 @@ public class UIPopupClans_Quest : UIPopupBase
         });
     }
 
-    /// <summary>Two of the tabs are for members of a clan.</summary>
+    /// <summary>Two of the tabs are for members of a clan. He may have joined one from its page, and come back.</summary>
     public void StartSetting(bool _isJoinClan)
     {
+        (_tag, _name) = (Clans.GetClanTag(), Clans.clan_info.name);
         foreach (int tab in (int[])[Purpose, League]) tabs.Tabs[tab].Object.Active = _isJoinClan;
         if (tabs.Current >= 0 && !tabs.Tabs[tabs.Current].Object.Active) SelectTab(Missions);
     }
