@@ -129,8 +129,9 @@ public class GameSparksClansLeague : ScoreService
         finishTime = Seconds(reply, "finishTime") is >= LeastLeft and var end ? end : long.MaxValue;
         // The season that is over belongs to every clan's past now.
         if (finishTime != season) logs.Clear();
-        GameEvent.Publish(REFRESH_CLUB_LEAGUE, count: 1);
+        // First, for the clan house shows the mark anew with the league.
         CorrectMark();
+        GameEvent.Publish(REFRESH_CLUB_LEAGUE, count: 1);
     }
 
     /// <summary>A reply that is not deep tells only the news of the clans that are known.</summary>
