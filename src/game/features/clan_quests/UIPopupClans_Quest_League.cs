@@ -147,6 +147,13 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     }
 
     public void OnInfoOpen() => Object.GetInParents<UIPopupClans_Quest>()!.league_info.Open();
+
+    /// <summary>Once the reward is revealed, the player may also leave it for later.</summary>
+    public override bool Esc()
+    {
+        bool showsContents = frame_reward.Active;
+        return base.Esc() || !showsContents && reward.Object.GetWidgetHelper().GetObject("btn_reward")!.Active;
+    }
 }
 
 /// <summary>The best clans of all tiers.</summary>
