@@ -90,7 +90,12 @@ static partial class ClanQuests
         DropSpent(call);
         List<object> Views(bool shelf) => BoxesOf(call, shelf).ConvertAll(box => View(call, box));
         var (list, temp_list) = (Views(shelf: false), Views(shelf: true));
-        if (VIEW != 0) call.Store.Run("UPDATE quest_box SET seen = 1 WHERE player = ?1", call.Me);
+        if (VIEW != 0)
+        {
+            call.Store.Run("UPDATE quest_box SET seen = 1 WHERE player = ?1", call.Me);
+            // What has been finished just now is among them: word of it would count it as new once more.
+            Messages.DropWaiting(call, "CLAN_TASK_FINISH");
+        }
         var doc = call.Doc(Kept);
         var chance = new { count = (int?)doc?["taken"] ?? 0, ts = (long?)doc?["taken_at"] ?? 0 };
         return new { list, temp_list, chance, cap = CapacityOf(call) };
