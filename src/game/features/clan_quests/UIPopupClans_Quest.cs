@@ -81,7 +81,6 @@ public class UIPopupClans_Quest : UIPopupBase
         TabTierSetting();
         StorageNewSetting();
         IsWait = false;
-        bottom.Build();
         foreach (var page in menus) page.Close();
         current = null;
         bool joined = Clans.IsJoinClan();
@@ -127,10 +126,13 @@ public class UIPopupClans_Quest : UIPopupBase
         });
     }
 
-    /// <summary>Two of the tabs are for members of a clan. He may have joined one from its page, and come back.</summary>
+    /// <summary>
+    /// Two of the tabs are for members of a clan, and so is the bar with its goal. He may have joined or left one on its page, and come back.
+    /// </summary>
     public void StartSetting(bool _isJoinClan)
     {
         (_tag, _name) = (Clans.GetClanTag(), Clans.clan_info.name);
+        bottom.Build();
         foreach (int tab in (int[])[Purpose, League]) tabs.Tabs[tab].Object.Active = _isJoinClan;
         if (tabs.Current >= 0 && !tabs.Tabs[tabs.Current].Object.Active) SelectTab(Missions);
     }
