@@ -14,6 +14,9 @@ public partial class GameSparksClans
     /// <summary>Null when there is nothing to tell.</summary>
     [Runtime] public TASK_FAILED_LOG? task_failed_log;
 
+    /// <summary>A back end whose clock is behind still names the goal that is over here.</summary>
+    readonly NextLook _goalEnd = new();
+
     public class PURPOSE
     {
         public int score;
@@ -137,11 +140,19 @@ public partial class GameSparksClans
     /// <summary>Runs in every frame: notices the end of the goal, once.</summary>
     public void PurposeUpdate()
     {
-        if (purpose is not { IsNeedReload: false } goal || !SceneTown.done || !IsJoinClan() || Now < goal.time) return;
+        if (purpose is not { IsNeedReload: false } goal || !SceneTown.done || !IsJoinClan() || Now < goal.time || !_goalEnd.IsDue) return;
+        _goalEnd.Note();
         goal.IsNeedReload = true;
-        if (!goal.IsPlay || RewardFor(RunningGoal, goal.score) is not { } reward) return;
-        goal.reward = reward;
-        GameEvent.Publish(CLUB_PURPOSE_REWARD_NOTICE, count: 1);
+        if (!goal.IsPlay) return;
+        goal.reward = RewardFor(RunningGoal, goal.score) ?? goal.reward;
+        // Mates may have earned more than the game has heard of.
+        if (goal.reward == null) LOAD_CLAN_PURPOSE(TellReward);
+        else TellReward();
+    }
+
+    void TellReward()
+    {
+        if (purpose?.reward != null) GameEvent.Publish(CLUB_PURPOSE_REWARD_NOTICE, count: 1);
     }
 
     static LogEventRequest LogRequest(string type, string player) =>
