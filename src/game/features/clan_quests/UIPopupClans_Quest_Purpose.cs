@@ -23,7 +23,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     {
         base.Open();
         lock_object.Active = false;
-        if (Clans.purpose is null or { IsNeedReload: true }) Clans.LOAD_CLAN_PURPOSE(OpenSetting);
+        if (Clans.purpose is null or { IsNeedReload: true }) Clans.LOAD_CLAN_PURPOSE(ShowLoaded);
         if (Clans.purpose is { IsNeedReload: false }) OpenSetting();
     }
 
@@ -106,10 +106,13 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : IsLookDue)) return;
         refresh_time = now + Retry;
         others.Note();
-        Clans.RENEW_CLAN_PURPOSE(() =>
-        {
-            if (IsOpen) OpenSetting();
-        });
+        Clans.RENEW_CLAN_PURPOSE(ShowLoaded);
+    }
+
+    /// <summary>The player may have left before the answer. A reward then waits for him.</summary>
+    void ShowLoaded()
+    {
+        if (IsOpen) OpenSetting();
     }
 
     public void OnViewRewardDetail(SceneObject reward) => UIWidgetToolTip.Instance.Begin()
