@@ -97,7 +97,7 @@ public class GameSparksClansLeague : ScoreService
     /// <summary>A running season is not asked for again within a minute.</summary>
     public void LOAD_CLAN_QUEST_LEAGUE(Action? callback, Action? failed = null)
     {
-        if (league_state == LEAGUE_STATE.PROCEEDING && Now < wait_time) callback?.Invoke();
+        if (league_state == LEAGUE_STATE.PROCEEDING && Now < Math.Min(wait_time, finishTime)) callback?.Invoke();
         else Load(TaskRequest("LOAD_CLAN_QUEST_LEAGUE"), callback, Read, failed);
     }
 
