@@ -91,7 +91,8 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             .SetSlider("slider_way", 1 - Remaining / Math.Max(1f, row?.time ?? 0));
     }
 
-    void ShowAreas() => areas.Show(GameDatabase.Instance.treasure_cave_areas
+    /// <summary>In the lesson they cost nothing, and no lamp either.</summary>
+    public void ShowAreas() => areas.Show(GameDatabase.Instance.treasure_cave_areas
         .Where(row => row.event_id == 0 || EventManager.Instace.CheckActive(row.event_id)), Paint);
 
     void Paint(UIWidgetHelper card, TreasureCaveAreaData row)

@@ -262,7 +262,8 @@ public partial class Chapter
         TriggerStart(TRIGGER.CAVE_OPEN);
         yield return TriggerSkipCheck(TRIGGER.CAVE_OPEN);
         PopupTutorialSetting(true);
-        var chests = Popups.Find("town_cave")!.Get<UIPopupTreasureCave>()!.cave_reward_popup;
+        var cave = Popups.Find("town_cave")!.Get<UIPopupTreasureCave>()!;
+        cave.ShowAreas();
         yield return WaitForLines(1110);
         yield return ExplainWidget(Production.FirstArea, 1111);
         yield return WaitForLines(1112);
@@ -272,7 +273,7 @@ public partial class Chapter
         yield return WaitForWidgetSelect(Production.FirstChest, TapHere, Bottom);
         BlockActive(false);
         yield return null;
-        while (!chests.CanClose) yield return null;
+        while (!cave.cave_reward_popup.CanClose) yield return null;
         yield return WaitForLines(1114);
         TriggerEnd(TRIGGER.CAVE_OPEN);
     }
