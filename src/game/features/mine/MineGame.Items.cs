@@ -45,7 +45,9 @@ public partial class MineGame
         var at = player.position;
         if (index == Upward)
         {
-            int length = Reach(Up, UpwardReach, skill_damage_00, withLast: false);
+            // What lies above the picture could not be clicked.
+            int shown = row - 1 - (LowestRow - (int)at.Y);
+            int length = Reach(Up, Math.Min(UpwardReach, shown), skill_damage_00, withLast: false);
             if (length > 0) skill.SKILL.skill_0_open(at + Up, length);
         }
         else if (index == Sideways)
