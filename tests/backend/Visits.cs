@@ -101,7 +101,9 @@ public class Visits : Neighbourhood
     {
         var (mia, ben) = (Player(), Player("Ben"));
         var ids = Enumerable.Range(0, 12).Select(n => Sign(ben, mia, $"{n}")).ToList();
-        mia.Ask(Book, new { handler = "GUEST_BOOK_CLEAR_NEW", itemID = "" });
+        mia.Ask(Book, new { handler = "GUEST_BOOK_CLEAR_NEW", itemID = "", oldest = ids[2] });
+        Assert.True((bool)Page(mia, mia)["newOnBottom"]!);
+        mia.Ask(Book, new { handler = "GUEST_BOOK_CLEAR_NEW", itemID = "", oldest = ids[0] });
         Assert.False((bool)Page(mia, mia)["newOnBottom"]!);
         Answer(ben, mia, ids[0]);
 

@@ -200,12 +200,12 @@ static class GuestBook
         }
     }
 
-    /// <summary>The caller has seen all entries of his book or, with an id, one entry and its replies.</summary>
+    /// <summary>The caller has seen the entries of his book down to "oldest" or, with an id, one entry and its replies.</summary>
     [Event(Family, "GUEST_BOOK_CLEAR_NEW")]
-    static void ClearNew(Call call, string itemID)
+    static void ClearNew(Call call, string itemID, string oldest = "")
     {
         const string Clear = "UPDATE guestbook SET new = 0 WHERE owner = ?1 AND ";
-        if (itemID == "") call.Store.Run(Clear + "root IS NULL", call.Me);
+        if (itemID == "") call.Store.Run(Clear + "root IS NULL AND id >= ?2", call.Me, oldest == "" ? 0 : IdOf(oldest));
         else call.Store.Run(Clear + "ifnull(root, id) = ?2", call.Me, IdOf(itemID));
     }
 }

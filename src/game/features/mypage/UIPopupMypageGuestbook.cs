@@ -92,6 +92,11 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         others.Note();
         ShowList();
         list.input.Text = "";
+        NoteSeen();
+    }
+
+    static void NoteSeen()
+    {
         if (Own && Book.me.Exists(entry => entry.message.isNew)) Book.NEW_CLEAR_GUESTBOOK("");
     }
 
@@ -156,6 +161,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
             isShown = true;
             Entries.Update(Book.BookOf(Target));
             ShowJumps();
+            NoteSeen();
         });
     }
 
