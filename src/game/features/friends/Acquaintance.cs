@@ -40,7 +40,7 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
         select known with { IsNew = helper.isNew, Time = helper.time };
 
     /// <summary>"3 h ago" in the words of a text, or that it is over a month.</summary>
-    public static string Ago(string key, long epochSeconds) => TimeControl.GetUtcNow() - epochSeconds < AMonth
+    public static string Ago(string key, long epochSeconds) => SyncTimeControl.Instance.EpochSeconds - epochSeconds < AMonth
         ? OtherPlayer.Ago(key, epochSeconds)
         : Localization.Get("90 Over a month ago");
 }

@@ -153,7 +153,7 @@ public partial class UIPopupFriends
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {
             bool asksMe = person.State == FriendState.URequest, refused = person.State == FriendState.URefuse;
-            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88 {0} ago", person.Time)
+            string age = SyncTimeControl.Instance.EpochSeconds > person.Time ? OtherPlayer.Ago("88 {0} ago", person.Time)
                 : Localization.Get("87 Just now");
             card.SetActive("img_accept", asksMe).SetActive("img_delete", asksMe).SetActive("img_new", person.IsNew)
                 .SetActive("txt_request", person.State == FriendState.IRequest)

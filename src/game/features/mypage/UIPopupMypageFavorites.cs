@@ -51,7 +51,7 @@ public class UIPopupMypageFavorites : UIMyPageMenu
     {
         long seen = town.time / TimeSpan.MillisecondsPerSecond;
         if (TownRichFriend.Exists(town.id)) return Localization.Get("91 Always here");
-        return TimeControl.GetUtcNow() - seen >= LongAgo ? Localization.Get("90 Over a month ago") : OtherPlayer.Ago("92 {0} ago", seen);
+        return SyncTimeControl.Instance.EpochSeconds - seen >= LongAgo ? Localization.Get("90 Over a month ago") : OtherPlayer.Ago("92 {0} ago", seen);
     }
 
     public void OnVisit(SceneObject row)

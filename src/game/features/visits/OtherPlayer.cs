@@ -13,9 +13,9 @@ public static class OtherPlayer
     public static string NameOf(string stored) =>
         RichFriendsStoredNames.Contains(stored) ? GameDatabase.Instance.language[RichFriendsName] : stored;
 
-    /// <summary>"3 min ago", from epoch seconds.</summary>
+    /// <summary>"3 min ago", from epoch seconds. The back end has noted them, so its clock counts and not the machine's.</summary>
     public static string Ago(string textKey, long since) =>
-        Localization.Format(textKey, StringUtility.toTimeSimpleUtc(TimeControl.GetUtcNow() - since));
+        Localization.Format(textKey, StringUtility.toTimeSimpleUtc(SyncTimeControl.Instance.EpochSeconds - since));
 
     extension(UIWidgetHelper widgets)
     {
