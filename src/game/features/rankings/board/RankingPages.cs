@@ -293,7 +293,7 @@ public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MEN
 
     long _loadedDay;
 
-    static long Today => SyncTimeControl.Instance.EpochSeconds / (long)TimeSpan.FromDays(1).TotalSeconds;
+    static long Today => SyncTimeControl.Calendar.EpochSeconds / (long)TimeSpan.FromDays(1).TotalSeconds;
 
     public override void Open()
     {
