@@ -218,6 +218,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         LeaveComments();
         Repaint();
         ShowJumps();
+        NoteSeen();
     }
 
     void LeaveComments()
