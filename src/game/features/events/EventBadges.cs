@@ -28,15 +28,7 @@ public class BadgeInGameEvnet : BadgeFlag
 
     public bool IsNewOpen { get; private set; }
 
-    protected override bool IsSet
-    {
-        get
-        {
-            foreach (var item in User.me.achievement.data)
-                if (item.id / BadgeAchievementGroup.Size == group && !item.reward && item.IsComplete()) return Maps.Find(building) != null;
-            return IsNewOpen;
-        }
-    }
+    protected override bool IsSet => IsNewOpen || BadgeAchievementGroup.CountGroup(group) > 0 && Maps.Find(building) != null;
 
     /// <summary>The player has looked into the hub.</summary>
     public void NoteSeen() => IsNewOpen = false;
@@ -57,7 +49,7 @@ public abstract class BadgeAchievementGroup(string name) : Badge(name)
     /// <summary>An achievement's id is its group times this, plus its step.</summary>
     public const int Size = 100;
 
-    protected static int CountGroup(int group)
+    public static int CountGroup(int group)
     {
         int waiting = 0, taken = 0;
         USER.Achievement.ITEM? final = null;
