@@ -27,7 +27,7 @@ public static class EventHelper
     public static bool Check(KZMEvent name) => name switch
     {
         DAILY or DAILY_RENEW or DAY_BUFF or NOTICE or EVENT_GAME => true,
-        NEWBE => Services.attendance.IsPlayingNew(),
+        NEWBE => Services.attendance.IsPlayingNew() && Services.attendance.GetEndNew() >= 0,
         RETURN => Services.attendance.IsPlayingReturn(),
         ANNIVERSARY_ATTENDANCE => Epoch - Calendar.anniversary_3rd_start is >= 0 and < AnniversaryDays * TimeControl.echoTickPerDay,
         RETENTION_REWARD => Preferences.Has("retention_reward"),
