@@ -146,5 +146,8 @@ public class UIPopupTounament : UIPopup
         _choosing = obj.PunchScale(new(.25f, .25f, 0), ChoiceSeconds).OnFinished(OnSelectAnimationFinished);
     }
 
-    public void OnSelectAnimationFinished() => SetDataAtUI();
+    public void OnSelectAnimationFinished()
+    {
+        if (Object.Active) SetDataAtUI();       // whoever has left meanwhile hears no fanfare
+    }
 }
