@@ -16,6 +16,9 @@ public class SideScrollingGame : Component
         public Vector3 offset;
     }
 
+    /// <summary>A wider window sees further: things must come and go beyond its edges too.</summary>
+    const float UsuallyWidest = 2.4f;
+
     /// <summary>
     /// All that swims lies below it, in metres. It is moved against the camera, which is only a place.
     /// </summary>
@@ -111,7 +114,8 @@ public class SideScrollingGame : Component
     protected override void LateUpdate()
     {
         stage.Position = -camera.Position;
-        foreach (var follower in cam_followers) follower.target.Position = camera.Position + follower.offset;
+        var reach = new Vector3(Math.Max(1, Screen.Aspect / UsuallyWidest), 1, 1);
+        foreach (var follower in cam_followers) follower.target.Position = camera.Position + follower.offset * reach;
     }
 
     void InputPlay(float step)
