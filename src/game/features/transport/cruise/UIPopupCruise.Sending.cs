@@ -12,14 +12,8 @@ public partial class UIPopupCruise
     {
         if (work.Data is not { } voyage) return;
         menu.Close();
-        var uncollected = work.Helps.Where(help => help.IsClear() && !work.Order(help.help_index).complete).ToList();
         if (!SceneTown.owner) Say("701 Not possible in this town.");
-        else if (uncollected.Count > 0)
-        {
-            foreach (var help in uncollected) BoxCell.Shake(BoxCell.Crate(recipes[help.help_index]));
-            Say("401 Fill or collect the marked...");
-        }
-        else if (shutter.Object.Active) return;
+        else if (IsHelpWaiting() || shutter.Object.Active) return;
         else if (work.IsAllClear())
         {
             GameEvent.Publish(CRUISE_FULL_BOX_SEND, count: 1);
@@ -33,6 +27,16 @@ public partial class UIPopupCruise
         }
     }
 
+    /// <summary>What friends have brought must be taken in first; it would be left behind. It points to that.</summary>
+    bool IsHelpWaiting()
+    {
+        var uncollected = work.Helps.Where(help => help.IsClear() && !work.Order(help.help_index).complete).ToList();
+        if (uncollected.Count == 0) return false;
+        foreach (var help in uncollected) BoxCell.Shake(BoxCell.Crate(recipes[help.help_index]));
+        Say("401 Fill or collect the marked...");
+        return true;
+    }
+
     public void OnSendClose()
     {
         send.Active = false;
@@ -42,11 +46,13 @@ public partial class UIPopupCruise
     public void Send()
     {
         if (work.state != STATE.WAIT || work.Data is not { } voyage) return;
+        send.Active = false;
+        // It may have come while the player was asked.
+        if (IsHelpWaiting()) return;
         var earned = work.Earned(work.GetClearCount());
         if (earned.Count > 0) Reward(earned, withExtras: voyage.Type == Special && work.IsAllClear());
         work.SetTravelTime();
         work.Depart();
-        send.Active = false;
         StartRoutine(SeeOff());
         LogEvent.SendAction("cruise_use");
     }
