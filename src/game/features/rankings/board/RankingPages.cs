@@ -233,11 +233,24 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
     /// <summary>The window closes, so that the player sees the new cup at the board.</summary>
     public override void OnRankChangeNext()
     {
+        EndWeek();
+        Object.GetInParents<UIPopupResortSocial>()!.OnClose();
+    }
+
+    /// <summary>The back key and the other tabs lead away from the news, too.</summary>
+    public override void Close()
+    {
+        if (rank_change.Active) EndWeek();
+        base.Close();
+    }
+
+    void EndWeek()
+    {
+        rank_change.Active = false;
         GameEvent.Publish(GameEvent.BEHAVIOUR.UPDATE_RESORT_SOCIAL_MODEL, count: 1);
         League.rank_change = null;
         // Another week's reward may be waiting behind this one.
         League.LOAD_PROMOTION_LEAGUE();
-        Object.GetInParents<UIPopupResortSocial>()!.OnClose();
     }
 }
 
