@@ -261,9 +261,10 @@ public class BuildingWorkResortEvent : Component
         var photos = Tables.profile_photos.FindAll(row => IsMet(row.subject, happening) && !User.me.record.Contains(row.subject));
         foreach (var photo in photos) Announce(PROFILE_UNLOCK, photo.id, photo.subject);
         // Each lobby knows which styles it has had. The record cannot tell: both maps ask for the same.
-        if (SceneTown.Instance.FindBuildingWorkResort() is not { } lobby) return;
+        // A closed one has to be opened first, which has its price.
+        if (SceneTown.Instance.FindBuildingWorkResort() is not { IsClosed: false } lobby) return;
         foreach (var style in Tables.lobbys)
-            if (style.map_index == SceneTown.map_id && style.id > Math.Max(lobby.finest, BuildingWorkResort.FirstStyle) && IsMet(style.subject, happening))
+            if (style.map_index == SceneTown.map_id && style.id > lobby.finest && IsMet(style.subject, happening))
                 GameEvent.Publish(LOBBY_UNLOCK, style.id, 1);
     }
 
