@@ -72,7 +72,7 @@ public partial class UIPopupFriends
 
         /// <summary>Today's gift in his town, which only a friend may take.</summary>
         protected static void PaintGift(UIWidgetHelper card, Acquaintance person) =>
-            card.SetActive("img_take", person.State != FriendState.None && !Services.take.take.HasID(person.Id));
+            card.SetActive("img_take", person.State == FriendState.Friend && !Services.take.take.HasID(person.Id));
 
         protected void PaintPresent(UIWidgetHelper card, Acquaintance person)
         {
