@@ -74,6 +74,12 @@ public partial class UIPopupFriends : UIPopup
                 RefreshMarks();
             }).AddTo(this);
         Receive(BEHAVIOUR.FRIEND_NEW_RELEASE).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ => RefreshMarks()).AddTo(this);
+        // A new day brings new hearts to send, and new gifts.
+        Receive(BEHAVIOUR.DAY_REFRESH).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
+        {
+            current!.RefreshAll();
+            RefreshMarks();
+        }).AddTo(this);
         Receive(BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree && current == visitor).Subscribe(_ => visitor.Renew()).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
         {

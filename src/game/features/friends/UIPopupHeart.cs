@@ -81,8 +81,9 @@ public class UIHeartList : Component
 
     TypedList<Acquaintance> Helpers => field ??= new(grid, Paint);
 
-    protected override void Start() => GameEvent.onProfileManagerUpdate
-        .Where(_ => Object.ActiveInTree && SceneTown.done).Subscribe(_ => Helpers.Refresh()).AddTo(this);
+    protected override void Start() => GameEvent.onProfileManagerUpdate.Select(_ => 0)
+        .Merge(GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Select(_ => 0))
+        .Where(_ => Object.ActiveInTree && SceneTown.done).Subscribe(_ => Repaint()).AddTo(this);
 
     /// <summary>Whether the back key may close the popup.</summary>
     public static bool Esc() => Presents.state != GameSparksItem.STATE.RUNNING;
