@@ -43,8 +43,9 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public SceneObject? GetCategoryItem(int sub) => category != null ? category.Object.Find($"{sub}") : null;
     public void ActiveDragScrollView(bool active) => Cards.ActiveDragScrollView(active);
 
-    protected override void Start() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.BUY_BUILD_INSTALL_LIMIT).Subscribe(_ => Fill()).AddTo(this);
+    // The building that may be had again stays in view.
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.BUY_BUILD_INSTALL_LIMIT).Where(_ => Object.ActiveInTree)
+        .Subscribe(_ => Cards.Update(Cards.datas.Select(offer => new ShopOffer(offer.Data)))).AddTo(this);
 
     public void Build()
     {
