@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -37,6 +38,9 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 
     /// <summary>Before a chosen tab is listed.</summary>
     protected virtual void Prepare(StoreTab tab) { }
+
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.BUY_BUILD_INSTALL_LIMIT).Where(_ => Object.ActiveInTree)
+        .Subscribe(_ => Refresh(main)).AddTo(this);
 
     public void AutoViewBuildClear() => auto_view_build = 0;
 
