@@ -100,7 +100,7 @@ public partial class Chapter
     /// <summary>An event may begin while the town is open. The rest of the story waits for its own occasions.</summary>
     public void FollowCalendar()
     {
-        if (!FollowsTownLoads) return;
+        if (!initialize || !SceneTown.owner) return;
         foreach (var (key, rows) in ChapterHelper.list)
             if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is { behaviour: CHAPTER_BEHAVIOUR.EVENT_TRIGGER } row
                 && AppliesHere(row) && CanBePlayed(UserHelper.GetRank(), row)) AdvanceEventTrigger(row);

@@ -45,7 +45,6 @@ public partial class Chapter : Component
     static USER.Chapter Progress => User.me.chapter;
 
     bool OwnsScreen { set => TownState.Instance.SetValue(CHAPTER_ADVANCE, value); }
-    bool FollowsTownLoads => load_complete && initialize && SceneTown.owner;
 
     protected override void Awake()
     {
@@ -76,8 +75,8 @@ public partial class Chapter : Component
         if (!visiting && Progress.list.Count == 0) KeepLinaInTheWings();
         StartTutorial();
         StartMission();
+        // The view is at home, or where one of those windows has led the player.
         while (!SceneTown.done) yield return null;
-        LookAtHome();
         if (Progress.list.Count > 0) yield return ComeDownThroughClouds();
         else Town.camera.SetZoom(StoryView.Distance(StoryView.Usual));
         OwnsScreen = false;
@@ -94,8 +93,8 @@ public partial class Chapter : Component
         TriggerSetting();
         if (SceneTown.owner) OwnsScreen = true;
         onLoadComplete.Where(_ => !load_complete).Subscribe(_ => OnFirstTown()).AddTo(this);
-        onMapMoveComplete.Where(_ => FollowsTownLoads).Subscribe(_ => OnMapMoved()).AddTo(this);
-        onLoadFinish.Where(_ => FollowsTownLoads).Subscribe(_ => OnBackInTown()).AddTo(this);
+        onMapMoveComplete.Where(_ => SceneTown.owner).Subscribe(_ => OnMapMoved()).AddTo(this);
+        onLoadFinish.Where(_ => SceneTown.owner).Subscribe(_ => OnBackInTown()).AddTo(this);
         Receive(BEHAVIOUR.CHAPTER_ADVANCE).Where(_ => initialize).Subscribe(_ => Advance()).AddTo(this);
     }
 
@@ -176,7 +175,7 @@ public partial class Chapter : Component
     void OnBackInTown()
     {
         SelectFirstBuilding();
-        Advance();
+        if (initialize) Advance();
     }
 
     static void SelectFirstBuilding()
