@@ -67,7 +67,8 @@ public class Guide : Component
     static IEnumerator OpenAfterLanding(int popup)
     {
         yield return Flights.Landing();
-        yield return Chapter.WaitForAllPopupClose(1);
+        // A window would take a building out of the player's hand.
+        while (UIPopupRoot.Instance.IsOpen() || !SceneTown.done || SceneTown.Instance.EditMode) yield return null;
         PopupOpen(popup);
     }
 
