@@ -67,8 +67,8 @@ public class Guide : Component
     static IEnumerator OpenAfterLanding(int popup)
     {
         yield return Flights.Landing();
-        // A window would take a building out of the player's hand.
-        while (UIPopupRoot.Instance.IsOpen() || !SceneTown.done || SceneTown.Instance.EditMode) yield return null;
+        // Meanwhile a lesson may have begun. And a window would take a building out of the player's hand.
+        while (UIPopupRoot.Instance.IsOpen() || Chapter.IsOnStage || !SceneTown.done || SceneTown.Instance.EditMode) yield return null;
         PopupOpen(popup);
     }
 
