@@ -14,15 +14,17 @@ public partial class UIWidgetBuilding : Component
 
     /// <summary>The stored buildings that are marked as new.</summary>
     public static readonly List<int> AccentStorages = [];
-    /// <summary>The buildings that a new level or town rank has brought.</summary>
-    public static readonly List<int> AccentBuildList = [];
+    /// <summary>The buildings that a new level or town rank has brought to the shop of the shown map.</summary>
+    public static List<int> AccentBuildList => Accents[SceneTown.map_id];
     /// <summary>Set by whoever changes these lists, to have the mark follow.</summary>
     public static bool badge_update;
+
+    static readonly List<int>[] Accents = [[], []];
 
     static UIWidgetBuilding() => World.Emptied += static () =>
     {
         AccentStorages.Clear();
-        AccentBuildList.Clear();
+        foreach (var accents in Accents) accents.Clear();
     };
 
     public SceneObject badge = null!;
@@ -72,7 +74,7 @@ public partial class UIWidgetBuilding : Component
     static void Accent(Func<BuildingData, bool> isNew)
     {
         foreach (var building in GameDatabase.Instance.buildings)
-            if (building.view && isNew(building)) AccentBuildList.AddOnce(building.id);
+            if (building.view && isNew(building)) Accents[ShopOf(building, UserHelper.GetRank()) ?? SceneTown.map_id].AddOnce(building.id);
         badge_update = true;
     }
 
@@ -81,9 +83,9 @@ public partial class UIWidgetBuilding : Component
         building.level > _level && building.level <= UserHelper.GetRank() && building.store_category != EventStore && building.store_sub_category != 0
         && BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), building.id) > 0;
 
-    // The limits of production go by the player's level.
+    // Each map has a town rank of its own. The limits of production go by the player's level.
     static bool ComesWithTownRank(BuildingData building) =>
-        building.level <= UserHelper.GetRank() && building is not BuildingProductData && (BuildingHelper.GetBuildingCount(building.id) is { } limits
+        IsOffered(building) && building.level <= UserHelper.GetRank() && building is not BuildingProductData && (BuildingHelper.GetBuildingCount(building.id) is { } limits
             ? limits.list.Exists(step => step.rank == UserHelper.GetTownRank() && step.offset > 0)
             : building.tier == UserHelper.GetTownRank());
 
