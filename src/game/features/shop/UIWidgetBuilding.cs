@@ -30,10 +30,13 @@ public partial class UIWidgetBuilding : Component
     public SceneObject badge = null!;
 
     int _level;
+    /// <summary>By map.</summary>
+    int[] _townRanks = [];
 
     protected override void Awake()
     {
         _level = UserHelper.GetRank();
+        _townRanks = [UserHelper.GetTownRank(0), UserHelper.GetTownRank(1)];
         GameEvent.Receive(RANK_UP).Subscribe(up => AccentBuildingSetting(up.id)).AddTo(this);
         GameEvent.Receive(TOWNRANK_UP).Subscribe(_ => AccentBuildingSettingForResortStyle()).AddTo(this);
         GameEvent.Receive(BUILD_OBTAIN).Subscribe(obtained =>
@@ -69,7 +72,11 @@ public partial class UIWidgetBuilding : Component
         _level = level;
     }
 
-    static void AccentBuildingSettingForResortStyle() => Accent(ComesWithTownRank);
+    void AccentBuildingSettingForResortStyle()
+    {
+        Accent(ComesWithTownRank);
+        _townRanks[SceneTown.map_id] = UserHelper.GetTownRank();
+    }
 
     static void Accent(Func<BuildingData, bool> isNew)
     {
@@ -84,10 +91,14 @@ public partial class UIWidgetBuilding : Component
         && BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), building.id) > 0;
 
     // Each map has a town rank of its own. The limits of production go by the player's level.
-    static bool ComesWithTownRank(BuildingData building) =>
-        IsOffered(building) && building.level <= UserHelper.GetRank() && building is not BuildingProductData && (BuildingHelper.GetBuildingCount(building.id) is { } limits
-            ? limits.list.Exists(step => step.rank == UserHelper.GetTownRank() && step.offset > 0)
-            : building.tier == UserHelper.GetTownRank());
+    bool ComesWithTownRank(BuildingData building) =>
+        IsOffered(building) && building.level <= UserHelper.GetRank() && building is not BuildingProductData
+        && (BuildingHelper.GetBuildingCount(building.id) is { } limits
+            ? limits.list.Exists(step => IsNewTownRank(step.rank) && step.offset > 0)
+            : IsNewTownRank(building.tier));
+
+    // One building may pass several ranks.
+    bool IsNewTownRank(int rank) => rank > _townRanks[SceneTown.map_id] && rank <= UserHelper.GetTownRank();
 
     /// <summary>Whether a page of the shop has something new: "2_3", or "2_0" for all pages of a category.</summary>
     public static bool CheckAccentBuild(string name)
