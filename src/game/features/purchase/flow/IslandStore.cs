@@ -4,7 +4,7 @@ using AzureClient;
 /// Our stand-in for a platform's store. It asks Buy or Cancel and takes no money. Its till stands in the back end,
 /// which alone can write a receipt. Every purchase ends in exactly one call of the listener.
 /// </summary>
-public sealed class IslandStore(VexaPurchase listener, IEnumerable<PurchaseData> catalogue)
+public sealed class IslandStore(VexaPurchase listener)
 {
     public enum Failure
     {
@@ -17,13 +17,11 @@ public sealed class IslandStore(VexaPurchase listener, IEnumerable<PurchaseData>
         public string LocalizedPrice => Localization.Format("store.price", Dollars, Won);
     }
 
-    /// <summary>Packages of one price share a product; the first of them names that price.</summary>
-    readonly Dictionary<string, Product> products = catalogue.Where(package => package.product_id != "")
-        .DistinctBy(package => package.product_id)
-        .Select(package => new Product(package.product_id, package.price, package.revenue))
-        .ToDictionary(product => product.Id);
-
-    public Product? Find(string id) => products.GetValueOrDefault(id);
+    /// <summary>
+    /// Packages of one price share a product; the first of them names that price. The host may offer newer tables after the store has opened.
+    /// </summary>
+    public static Product? Find(string id) =>
+        id != "" && Packages.All.FirstOrDefault(package => package.product_id == id) is { price: > 0 } first ? new(id, first.price, first.revenue) : null;
 
     public void InitiatePurchase(Product product, PurchaseData package)
     {

@@ -28,7 +28,7 @@ public class VexaPurchase : Purchase
 
     /// <param name="price">In won, for as long as the store names none.</param>
     public static string GetLocalizedPriceByID(string product_id, int price) =>
-        storeController?.Find(product_id)?.LocalizedPrice ?? InWon(price);
+        storeController != null && IslandStore.Find(product_id) is { } product ? product.LocalizedPrice : InWon(price);
 
     /// <summary>With the narrow won sign: our fonts lack the wide one.</summary>
     public static string InWon(int price) => $"₩{price:N0}";
@@ -45,7 +45,7 @@ public class VexaPurchase : Purchase
     public override void InitializePurchasing()
     {
         if (!NetworkHelper.Available() || IsInitialized()) return;
-        if (Packages.All.Any()) OnInitialized(new(this, Packages.All));
+        if (Packages.All.Any()) OnInitialized(new(this));
         else OnInitializeFailed();
     }
 
@@ -73,7 +73,7 @@ public class VexaPurchase : Purchase
     public void RequestBuyItem(string product_id, PurchaseData package)
     {
         if (storeController == null) Refuse(product_id, "IapNotInitialized", Localization.Get("457 The store is not ready."));
-        else if (storeController.Find(product_id) is { } product) storeController.InitiatePurchase(product, package);
+        else if (IslandStore.Find(product_id) is { } product) storeController.InitiatePurchase(product, package);
         else Refuse(product_id, "NotPurchasingProduct", Localization.Get("787 This product cannot be..."));
     }
 
