@@ -5,20 +5,20 @@ namespace TOWN;
 /// <summary>Packages that can each be bought once in a calendar month.</summary>
 public class UIPopupMonthlyEvent : UIPopupEventBase
 {
-    /// <summary>At the present time of day, in ticks of the server's clock.</summary>
-    public static long LastDayOfMonth
+    /// <summary>The first tick of the next month.</summary>
+    public static long EndOfMonth
     {
         get
         {
             var now = new DateTime(SyncTimeControl.Calendar.date_time_now);
-            return now.AddDays(DateTime.DaysInMonth(now.Year, now.Month) - now.Day).Ticks;
+            return new DateTime(now.Year, now.Month, 1).AddMonths(1).Ticks;
         }
     }
 
     public override void Open()
     {
         ViewSetting();
-        Preferences.Set("open_monthly_event_package", LastDayOfMonth);
+        Preferences.Set("open_monthly_event_package", EndOfMonth);
     }
 
     /// <summary>The month's packages of gold stand in a window of their own, beside these.</summary>

@@ -74,7 +74,7 @@ public partial class UIPopupEventShop
         },
         new(MONTHLY, "monthly", "offers.monthly", "offer_month_1", Badge: "event_shop_monthly")
         {
-            Days = () => EndOfDay(UIPopupMonthlyEvent.LastDayOfMonth) - TimeControl.HOUR_9,
+            Days = () => UIPopupMonthlyEvent.EndOfMonth - TimeControl.HOUR_9,
         },
         new(WEEKLY, "weekly", "offers.weekly", "offer_week_1", WeeklyLevel, "event_shop_weekly")
         {
@@ -89,9 +89,6 @@ public partial class UIPopupEventShop
     static EventManager Calendar => EventManager.Instace;
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static int PlayerLevel => UserHelper.GetRank();
-
-    /// <summary>So that the days left stay the same until midnight.</summary>
-    static long EndOfDay(long tick) => (tick / TimeSpan.TicksPerDay + 1) * TimeSpan.TicksPerDay;
 
     static long EndOfSeasonStock()
     {
