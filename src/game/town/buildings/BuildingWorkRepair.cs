@@ -52,7 +52,7 @@ public class BuildingWorkRepair : BuildingWork
         base.Load();
         item = User.me.construct.Find(building.Index);
         GameEvent.Receive(BUILDING_REPAIRS_AVAILABLE).Where(unlocked => unlocked.id == building.ID).Subscribe(_ => Unlock()).AddTo(this);
-        GameEvent.Receive(RANK_UP, CHAPTER_NEXT, TOWNRANK_UP, BUILDING_COMPLETE, LOAD_COMPLETE).Subscribe(_ => UpdateWidget()).AddTo(this);
+        GameEvent.Receive(RANK_UP, CHAPTER_NEXT, TOWNRANK_UP, BUILDING_BUILD, LOAD_COMPLETE).Subscribe(_ => UpdateWidget()).AddTo(this);
         UpdateObject();
         UpdateWidget();
     }
