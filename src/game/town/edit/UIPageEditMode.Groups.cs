@@ -64,6 +64,8 @@ public partial class UIPageEditMode
         selection.Back(building);
         selection.Pop(building);
         building.Unselect();
+        // It may stand under another of the block now.
+        selection.CheckLandable();
         if (Held == null) OnCancel();
         else LiftSelection();
     }
