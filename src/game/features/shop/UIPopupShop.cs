@@ -88,6 +88,8 @@ public class UIPopupShop : UIPopupBase
     {
         bool editing = SceneTown.Instance.EditMode, placing = SceneTown.Instance.IsPlacing;
         if (!placing) SceneTown.Instance.ExitEditMode();
+        // Whoever comes back later may look at another place by then.
+        SceneTown.build_position = null;
         shop.End(!placing && (default_page || editing));
         if (placing) UIPageManager.Instance.Open("store");
     }
