@@ -112,15 +112,13 @@ public class UIPageDecoMode : UIPageBase
 
     public override void Esc() => OnClose();
 
-    public void OnClose()
-    {
-        SceneTown.BuildingLandUnselect();
-        UIPageManager.Instance.Default();
-    }
+    public void OnClose() => UIPageManager.Instance.Default();
 
     public override void Close()
     {
         base.Close();
+        // What stays selected keeps the town's bubbles hidden.
+        if (SceneTown.objectSelected.Value == current) SceneTown.BuildingLandUnselect();
         if (current != null) current.Show(true);
         current = null;
         RemovePreview();
