@@ -245,7 +245,15 @@ public static class World
         Pause(wasPaused);
     }
 
-    public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
+    /// <summary>The keyboard is the game's. A pause may end without it: the machine has woken, or the window is seen again behind another.</summary>
+    public static bool Focused { get; private set; } = true;
+
+    public static void Focus(bool focused)
+    {
+        Focused = focused;
+        Tell(c => c.OnFocus(focused));
+    }
+
     public static void Quit()
     {
         Tell(c => c.OnQuit());
@@ -268,6 +276,7 @@ public static class World
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
         _paused = false;
+        Focused = true;
         Routine.Reset();
         Streams.Reset();
         Tweens.Reset();

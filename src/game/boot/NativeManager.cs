@@ -22,7 +22,7 @@ public class NativeManager : Component
 
     protected override void OnPause(bool paused)
     {
-        away = paused;
+        away = paused || !World.Focused;
         if (!away) Window.Call = null;
     }
 
@@ -43,7 +43,7 @@ public class NativeManager : Component
     /// <summary>The seconds until a tick of the clock of the waits, but no fewer than is worth a reminder; 0 when it has passed.</summary>
     public int RemainLocalPushTime(long tick)
     {
-        long left = tick - SyncTimeControl.Instance.date_time_now;
+        long left = tick - SyncTimeControl.Instance.date_time_now - SyncTimeControl.Instance.Behind;
         return left <= 0 ? 0 : (int)Math.Max(left / TimeSpan.TicksPerSecond, TOWN.TownGlobalSetting.Instance.town.local_notification_min_time * 60);
     }
 

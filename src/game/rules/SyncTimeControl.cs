@@ -21,6 +21,8 @@ public class SyncTimeControl : Component
     public long epoch_now;
     /// <summary>The same instant in ticks, nine hours ahead of UTC.</summary>
     public long date_time_now;
+    /// <summary>The ticks that this frame still lacks: when the machine wakes, those of its sleep.</summary>
+    public virtual long Behind => 0;
     /// <summary>By how many ticks the waits' clock leads the date; 0 unless a machine's clock was set back.</summary>
     protected long lead;
 

@@ -12,6 +12,8 @@ public class GameSparksClockSync : SyncTimeControl
     /// <summary>The device's two clocks, as far as they have been followed.</summary>
     long counted, led;
 
+    public override long Behind => Time.UtcNow.Ticks - counted;
+
     static long RealTicks => AZInstance.Now;
 
     protected override void Awake()

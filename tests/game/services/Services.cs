@@ -12,14 +12,15 @@ public class Services : OnlineFixture
     public void A_reminder_calls_only_a_player_who_is_away()
     {
         const int Mailbox = 35;
-        new SceneObject("native").Add<NativeManager>();
+        new SceneObject("native").Add<NativeManager>().Object.Add<ResourceManager>();
         NativeManager.Instance.SendLocalPush(Mailbox, 5);
         Frames(6, 1);
         Assert.Null(Window.Call);
 
         NativeManager.Instance.SendLocalPush(Mailbox, 5);
         World.Focus(false);
-        Frames(4, 1);
+        World.Sleep(2);         // the machine wakes, and he is still elsewhere
+        Frames(2, 1);
         Assert.Null(Window.Call);
         Frames(2, 1);
         Assert.Equal("Your mailbox: A parcel will soon be gone. Collect it in time.", Window.Call);

@@ -15,7 +15,7 @@ public class ResourceManager : Singleton<ResourceManager>
     // A player who is back needs none of the reminders that were set on leaving.
     protected override void OnPause(bool paused)
     {
-        if (!paused) NativeManager.Instance.ClearLocalPush();
+        if (!paused && World.Focused) NativeManager.Instance.ClearLocalPush();
     }
 
     protected override void OnFocus(bool focused) => OnPause(!focused);
