@@ -44,7 +44,9 @@ public partial class SceneTown
         ui_off.Debounce(TimeSpan.FromSeconds(TownGlobalSetting.Instance.town.ui_auto_hide_time)).Subscribe(_ => HideHud()).AddTo(this);
     }
 
-    bool IsEscLocked() => done && (tutorialEscLock || Time.Now < EscLockTime || !input_update && !force_esc);
+    // While the HUD rests, the key only brings it back.
+    bool IsEscLocked() => done && (tutorialEscLock || Time.Now < EscLockTime || !input_update && !force_esc
+        || HudRests && !UIPopupRoot.Instance.IsOpen());
 
     void HideHud()
     {
