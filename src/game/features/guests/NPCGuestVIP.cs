@@ -21,6 +21,10 @@ public class NPCGuestVIP : NPCGuest
         touch_to_talk = false;
     }
 
+    // Said by the way, it would take the place of the wish over this guest's head.
+    public override GuestActionData? GetBuildingAction(int id, int type) => null;
+    public override GuestActionData? GetServiceAction(int id, int type) => null;
+
     public override void Select(bool long_press)
     {
         base.Select(long_press);
