@@ -95,6 +95,8 @@ public partial class BuildingWorkHeliport
 
     static void LeaveSeat(NPCGuest vip)
     {
+        // One that is held for a guest on the way there has to be given up, too.
+        if (vip.Current is NPCFSMStateGoto way && way.work != null) way.work.Exit(vip, way.slot);
         if (!vip.HasValue(GuestKey.Building) || !vip.HasValue(GuestKey.Slot)) return;
         var place = SceneTown.Instance.FindBuilding(StringUtility.GetLongID(vip.GetValue(GuestKey.Building)));
         if (place != null && place.goWork is BuildingWorkServiceBase service)
