@@ -66,6 +66,10 @@ public class Flights
         Run(3);
         Assert.Equal(["0.0 GOODS_MOVE 0", "0.0 STORAGE_UPDATE 7", "0.9 STORAGE_UPDATE 2", "1.7 STORAGE_UPDATE 5"], told);
         Assert.Empty(World.FindAll<BaseObjectMovement>());
+        // Those have left: a later one does not wait for them.
+        BaseObjectMovement.rewardCreate(KZMType.Recipe, 3, good, Middle, Space.Self);
+        Run(1);
+        Assert.Empty(World.FindAll<BaseObjectMovement>());
         Assert.Equal((22, 0), (UI.GameObjectPool.Instance.pool.Count, Log.Errors));
     }
 
