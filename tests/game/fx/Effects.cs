@@ -32,13 +32,17 @@ public class Effects
     }
 
     [Fact]
-    public void An_emitter_keeps_its_cap_and_runs_out()
+    public void An_emitter_keeps_its_cap_runs_out_and_bursts_again_when_it_reappears()
     {
         var emitter = new SceneObject("e").Add(new UIParticleSystem { EmissionRate = 10, MaxParticles = 5, ParticleLifespan = 2, Duration = 1 });
         Run(1.5f);
         Assert.Equal((5, false), (emitter.Particles.Count, emitter.IsPlaying));
         Run(1.1f);
         Assert.Empty(emitter.Particles);
+        emitter.Object.Active = false;
+        emitter.Object.Active = true;
+        Run(.5f);
+        Assert.NotEmpty(emitter.Particles);
     }
 
     [Fact]

@@ -168,7 +168,6 @@ public class BaseObjectMovement : Component
         if (GameObjectPool.Instance.Create(Stars) is not { } sparkle) return;
         sparkle.PutInto(pivot);
         sparkle.Position = at;
-        sparkle.Get<UIParticleSystem>()!.ResetSystem();
     }
 
     /// <summary>A popup opens over the counters: what glittered there ends.</summary>

@@ -35,7 +35,12 @@ public class UIParticleSystem : Sprite
     /// <summary>A finish of -1 keeps the radius.</summary>
     public float StartRadius, StartRadiusVariance, FinishRadius = -1, FinishRadiusVariance, RotatePerSecond, RotatePerSecondVariance;
 
-    protected override void Start() => ResetSystem();
+    // Those who burst once are switched off and on to do it again.
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        ResetSystem();
+    }
 
     public void ResetSystem()
     {
