@@ -89,5 +89,10 @@ public class Music
             Assert.Equal((0, 0), (_music.source.Volume, _music.deco_source.Volume));
         }
         Assert.True(island);
+        // The island's sounds are as soft as all others.
+        SoundManager2.Instance.VOLUE_SET(.1f);
+        float loudest = 0;
+        for (int second = 0; second < 400; second++, Run(1)) loudest = MathF.Max(loudest, _music.deco_source.Volume);
+        Assert.Equal(.1f, loudest, .001f);
     }
 }

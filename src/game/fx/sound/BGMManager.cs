@@ -61,13 +61,13 @@ public class BGMManager : Singleton<BGMManager>
     public float rolloff = .3f;
 
     bool isBgmDownForDeco, isDecoDown, isDecoOff;
-    float custom_bgm_volume = 1;
+    float custom_bgm_volume = 1, custom_effect_volume = 1;
     Routine? _music;
 
     public static new BGMManager Instance => Audio.Of<BGMManager>();
 
     float Level => master_volume * custom_bgm_volume * (isBgmDownForDeco ? volume.bgm_scale : 1);
-    float DecoLevel => master_volume * volume.deco_scale;
+    float DecoLevel => master_volume * volume.deco_scale * custom_effect_volume;
 
     protected override void Start()
     {
@@ -178,7 +178,12 @@ public class BGMManager : Singleton<BGMManager>
 
     public void PlayDeco() => SetDeco(off: false, DecoLevel);
     public void StopDeco() => SetDeco(off: true, 0);
-    public void VOLUME_EFFECT_SET(float v) => SetDeco(off: v <= 0, master_volume * v);
+
+    public void VOLUME_EFFECT_SET(float v)
+    {
+        custom_effect_volume = v;
+        SetDeco(off: v <= 0, DecoLevel);
+    }
 
     public void VOLUME_BGM_SET(float v)
     {
