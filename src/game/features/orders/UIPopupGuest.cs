@@ -75,12 +75,9 @@ public partial class UIPopupGuest : UIPopupBase
     void Step(bool isNext)
     {
         if (advertisement.showing_ads) return;
-        if (advertisement.main.Active)
-        {
-            OnAdsClose();
-            list.Init();
-        }
-        list.RequestSetting();
+        if (advertisement.main.Active) OnAdsClose();
+        // Also those who wait: a wait may have ended meanwhile.
+        list.RefreshAll();
         if (list.Move(isNext) is { } guest) Select(guest.ID);
         else if (list.GetTotal() == 0) Close();
         dot?.Build(list);
@@ -147,10 +144,13 @@ public partial class UIPopupGuest : UIPopupBase
 
         public void RefreshAll()
         {
+            var shown = All.ElementAtOrDefault(GetCurrentIndex());
             var adv = ActionGuestAdvertisment.Instance;
             guest_advertisement = adv.IsLoaded() ? Present(adv.list.Take(1).Select(offer => offer.guest)) : [];
             RequestSetting();
             guest_kick = Present(ActionGuestKick.Instance.list);
+            // Whoever has left the ring may have stood before the shown guest.
+            if (shown != null) Find(shown.ID);
         }
 
         /// <summary>True when the number of those who order has changed.</summary>
