@@ -57,6 +57,20 @@ static class GuestSteps
         int Seated() => Slots.Count(slot => slot.play && Wording.Fits(slot.work.building.data!.name, building));
     }
 
+    /// <summary>Somebody has just set out for it when it is upgraded or stored.</summary>
+    [Step("expect who walks to _ to turn round when it is emptied")]
+    static void ExpectNoLeap(int id)
+    {
+        var work = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
+        var guest = InState(NPCFSMStateType.MOVE);
+        work.SendGuestsAway();
+        work.Reserve(guest, 0);
+        guest.SetState(new NPCFSMStateGoto(work, 0));
+        var place = guest.Object.WorldPosition;
+        work.SendGuestsAway();
+        if (guest.Object.WorldPosition != place) throw new Refusal($"it has leapt from {place:0.0} to {guest.Object.WorldPosition:0.0}");
+    }
+
     [Step("tap a strolling guest")]
     static void TapStroller()
     {

@@ -75,7 +75,8 @@ public class ServiceSlotBase : Component
     {
         if (guest != null)
         {
-            guest.movement.Warp(GuestHelper.GroundNear(destination.WorldPosition));
+            // Who was still on the way turns round where it is.
+            if (guest.Current is not NPCFSMStateGoto) guest.movement.Warp(GuestHelper.GroundNear(destination.WorldPosition));
             // Seats lean and rock; who leaves one stands upright.
             guest.Object.Forward = guest.Object.Forward with { Y = 0 };
             guest.animator.CrossFadeNormalized("locomotion", .25f);
