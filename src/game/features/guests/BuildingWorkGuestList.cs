@@ -11,8 +11,8 @@ public class BuildingWorkGuestList : BuildingWork
     {
         base.Load();
         // An order also goes with its building, when that is upgraded or put away.
-        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GUEST_REQUEST_ADD, GUEST_KICK, BUILDING_SERVICE_UPGRADE_START, BUILDING_STORAGE).DelayFrame(1)
-            .Subscribe(_ => UpdateWidget()).AddTo(this);
+        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, STORAGE_UPDATE, GUEST_REQUEST_ADD, GUEST_KICK, BUILDING_SERVICE_UPGRADE_START, BUILDING_STORAGE)
+            .DelayFrame(1).Subscribe(_ => UpdateWidget()).AddTo(this);
         USER.User.me.map_state.AddShare(building.Index);
         UpdateWidget();
     }
