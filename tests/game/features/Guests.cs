@@ -57,6 +57,16 @@ public sealed class Guests : SmallTown
     }
 
     [Fact]
+    public void A_tap_seats_nobody_on_a_building_site()
+    {
+        var work = Build(slots: 1);
+        Arrive();
+        work.state = BuildingWorkServiceBuilding.STATE.UPGRADE;
+        work.FillGuest();
+        Assert.Null(work.slots[0].guest);
+    }
+
+    [Fact]
     public void Who_leaves_a_building_that_is_shut_in_stands_where_a_way_leads_on()
     {
         new SceneObject("end", new SceneObject("enter", _list.Object)).WorldPosition = new(.5f, 0, .5f);

@@ -136,7 +136,7 @@ public class BuildingWorkServiceBase : BuildingWork
     /// <summary>
     /// Fills the free slots at once with guests from anywhere, and hurries those who are on their way.
     /// </summary>
-    public void FillGuest()
+    public virtual void FillGuest()
     {
         var candidates = SceneTown.Instance.guest.list.FindAll(IsAvailable);
         for (int i = 0; i < slots.Length; i++)

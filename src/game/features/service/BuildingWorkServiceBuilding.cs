@@ -108,9 +108,15 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         }
     }
 
+    /// <summary>Nobody sits down on a building site, in a friend's town either.</summary>
+    public override void FillGuest()
+    {
+        if (!IsUpgrading) base.FillGuest();
+    }
+
     public override SceneObject? OpenPopup()
     {
-        if (!IsUpgrading) FillGuest();
+        FillGuest();
         if (upgrade_data == null) SceneTown.BuildingLandUnselect();
         else if (state == STATE.UPGRADE) return UIPopupRoot.Instance.Open("town_build_quicktime", this);
         else if (state == STATE.UPGRADE_COMPLETE) return UIPopupRoot.Instance.Open("town_build_complete", this);
