@@ -86,6 +86,9 @@ static class GameSteps
     [Step("let the fruit machine only lose")]
     static void EmptyPayTable() => GameDatabase.Instance.slotmachines.ForEach(line => line.rate = 0);
 
+    [Step("let the fruit machine only win free plays")]
+    static void RigFreePlays() => GameDatabase.Instance.slotmachines.ForEach(line => line.rate = line.multiple == 0 ? 100_000 : 0);
+
     [Step("play for a prize")]
     static void PlayForPrize()
     {

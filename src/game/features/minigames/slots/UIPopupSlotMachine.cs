@@ -136,7 +136,7 @@ public class UIPopupSlotMachine : Component
         if (multiple != PayTable.NoWin) Celebrate(outcome, multiple);
         isPlaying.Value = false;
         SceneTown.free_object = 0;
-        ShowCost(pay: true);
+        ShowCost(pay: !isFree);
     }
 
     void Celebrate(int outcome, int multiple)
