@@ -45,7 +45,9 @@ public class Achievement() : ISaveable("USER_Achievement")
         var byId = creator.AddInstance();
         foreach (var item in data) byId.AddData($"{item.id}", item.Base);
         stream.AddData("data", byId);
+        // What has been taken back must not be found there again at the next start.
         if (over.Count > 0) stream.AddDataList("over", over.ConvertAll(item => item.Base));
+        else stream.BaseData.Remove("over");
     }
 
     public override void Load(IData stream)
