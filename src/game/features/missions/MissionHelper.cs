@@ -127,9 +127,9 @@ public static class MissionHelper
         _ => 0,
     };
 
-    // Workshops are counted in the layouts, which know nothing of construction. A mission waits until they are unwrapped.
+    // Workshops are counted in the layouts of both towns, which know nothing of construction. A mission waits until they are unwrapped.
     static int UnfinishedWorkshops(int id) => BuildingHelper.GetCategory(id) == KZMBuilding.PRODUCT
-        ? SceneTown.Buildings.Count(building => building.ID == id && building.construct != null) : 0;
+        ? Maps.Elsewhere.Prepend(SceneTown.map_id).SelectMany(Maps.Buildings).Count(place => place.Data.id == id && !place.IsBuilt) : 0;
 
     static int ThemeScore()
     {
