@@ -54,11 +54,11 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             return int.MaxValue;
         }
 
-        /// <summary>Points of the games are saved up, not sold.</summary>
-        static bool IsPoints(int id) => GameDatabaseSearch.Item(id) is { type: ItemData.TYPE.MILEAGE };
+        /// <summary>Points of the games are saved up, not sold. A buff has begun when it was won, and nothing is left of it to be used.</summary>
+        static bool IsNoGood(int id) => id.Is(KZMType.Buff) || GameDatabaseSearch.Item(id) is { type: ItemData.TYPE.MILEAGE };
 
         static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held
-            .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id) && !IsPoints(asset.id))
+            .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id) && !IsNoGood(asset.id))
             .OrderByDescending(asset => asset.count)
             .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
     }
