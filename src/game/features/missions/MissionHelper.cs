@@ -109,7 +109,7 @@ public static class MissionHelper
     static int OfTown(GameEvent.BEHAVIOUR kind, int target) => kind switch
     {
         BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false) - UnfinishedWorkshops(target),
-        BUILDING_COUNT => Town.GetBuildingCount(target),
+        BUILDING_COUNT => Town.GetBuildingMakeCompleteCount(target),
         SERVICE_BUILDING_COUNT => SceneTown.Buildings
             .Count(building => building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data != null && work.StepReached >= target),
         RESORT_SCORE => Town.GetBuildingScore(),
