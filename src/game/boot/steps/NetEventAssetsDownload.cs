@@ -64,22 +64,33 @@ public class NetEventAssetsDownload : NetEventBase
     IEnumerator DownloadPacks()
     {
         if (total_download_size > 0 && Device.OnCarrier) yield return AskOnCarrier();
+        Exception? trouble = null;
         foreach (var pack in _paths.Where(pack => !ResourceManager.Instance.Contains(pack)))
         {
             var loading = AssetDelivery.Retrieve(pack, share => UISplashScreen.Instance.SetAdditional(share));
             while (!loading.IsCompleted) yield return null;
             UISplashScreen.Instance.SetAdditional(-1);
-            if (!loading.IsCompletedSuccessfully)
+            if (loading.Exception != null)
             {
-                Log.Warning($"{pack}: {loading.Exception?.InnerException?.Message}");
-                Fail("868 Download failed");
-                yield break;
+                trouble = loading.Exception.InnerException!;
+                Log.Warning($"{pack}: {trouble.Message}");
             }
-            if (loading.Result is { } bundle) ResourceManager.Instance.Register(pack, bundle);
+            var bundle = loading.Exception == null ? loading.Result : AssetDelivery.Kept(pack);
+            if (bundle != null) ResourceManager.Instance.Register(pack, bundle);
             yield return null;
         }
+        if (trouble != null) yield return TellOf(trouble);
         completed = true;
         Succeed();
+    }
+
+    /// <summary>The game can be played without the packs. The next start asks for those that are missing.</summary>
+    static IEnumerator TellOf(Exception trouble)
+    {
+        string reason = trouble is InvalidDataException ? Localization.Get("download.damaged") : trouble.Message;
+        NativeManager.Instance.ShowNativePopup(Localization.Get("868 Download failed"),
+            Localization.Format("download.kept", reason, Auth.private_tag), Localization.Get("3 OK"));
+        while (NativeManager.Instance.IsShowNativePopup()) yield return null;
     }
 
     public override void Exit()

@@ -17,6 +17,10 @@ public static class AssetDelivery
         return new(BundleCache.Load(pack, VersionOf(offer)));
     }
 
+    /// <summary>The pack as it was last fetched; null when it never was.</summary>
+    public static AssetBundle? Kept(string pack) =>
+        BundleCache.CachedVersion(pack) is { } version ? new(BundleCache.Load(pack, version)) : null;
+
     // A pack has no number of its own: another content is another version.
     static string VersionOf(GetDownloadableResponse offer) => offer.Hash![..16];
 
