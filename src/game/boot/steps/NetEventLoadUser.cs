@@ -62,6 +62,7 @@ public class NetEventLoadUser : NetEventBase
         foreach (var service in list)
         {
             service.Init();
+            service.IsLoadComplete = false;         // what it holds may be of another island, or older than a payment
             Guard.Run(service.Load);
             asking.Enqueue(service);
             // The services need the record, but not each other: while one is being answered, the next request already waits.

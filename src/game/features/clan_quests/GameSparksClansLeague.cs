@@ -92,7 +92,11 @@ public class GameSparksClansLeague : ScoreService
 
     static GameSparksClans Clans => Services.clans;
 
-    public override void Load() => LOAD_CLAN_QUEST_LEAGUE(null);
+    public override void Load()
+    {
+        Expire();
+        LOAD_CLAN_QUEST_LEAGUE(null);
+    }
 
     /// <summary>A running season is not asked for again within a minute.</summary>
     public void LOAD_CLAN_QUEST_LEAGUE(Action? callback, Action? failed = null)
@@ -229,8 +233,7 @@ public class GameSparksClansLeague : ScoreService
         if (!SceneTown.done || league_state == LEAGUE_STATE.NONE || Now < Math.Max(finishTime, next_end_check)) return;
         if (UIPopupRoot.Instance.Find(UIPopupClans_Quest.Popup) is { ActiveInTree: true }) return;
         next_end_check = Now + RetryAfter;
-        Expire();
-        LOAD_CLAN_QUEST_LEAGUE(null);
+        Load();
     }
 }
 

@@ -67,7 +67,7 @@ public class GameSparksPromotion : ScoreService
     public string GetMessageOf(string player_id) =>
         promotionList.FindLast(post => post.GetString("playerId") == player_id) is { } found ? GetMessage(found) : "";
 
-    public override void Load() => LOAD_PROMOTION();
+    public override void Load() => LOAD_PROMOTION(force: true);
 
     protected override void Start()
     {
