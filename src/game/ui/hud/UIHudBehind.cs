@@ -11,8 +11,9 @@ public class UIHudBehind : Component
     protected override void LateUpdate() => row.Alpha = group.Covers(row) ? 0 : 1;
 }
 
-/// <summary>A widget of the HUD over which the chat's edge would lie: it is gone while the chat is open.</summary>
+/// <summary>A widget of the HUD over which the chat's edge would lie: it is gone while the chat is there.</summary>
 public class UIChatBehind : Component
 {
-    protected override void LateUpdate() => Get<Widget>()!.Alpha = UIPageChat.open ? 0 : 1;
+    // An open chat rests while the player edits his town.
+    protected override void LateUpdate() => Get<Widget>()!.Alpha = UIPageChat.open && UIPageManager.Instance.chat!.Active ? 0 : 1;
 }
