@@ -175,13 +175,22 @@ public class UIPageCapture : UIPageBase
         preview.wait.Active = true;
         message.Text = Localization.Get("789 Saving...");
         // The player may have left meanwhile; what he asked for is saved all the same.
-        if (clip != null) ShareSheet.Share("capture", "gif", await Task.Run(clip.Encode));
+        bool saved;
+        if (clip != null) saved = ShareSheet.Share("capture", "gif", await Task.Run(clip.Encode));
         else
         {
             using var pixels = Snapshot.Of(picture!);
-            ShareSheet.Share("pictures", "png", await Task.Run(pixels.ToPng));
+            saved = ShareSheet.Share("pictures", "png", await Task.Run(pixels.ToPng));
         }
-        if (this != null && gif_clip == clip && screen_shot == picture) OnPreviewClose();
+        if (this == null || gif_clip != clip || screen_shot != picture) return;
+        if (saved)
+        {
+            OnPreviewClose();
+            return;
+        }
+        // He may make room for it and try again.
+        preview.wait.Active = false;
+        message.Text = "";
     }
 
     public void OnPreviewClose()
