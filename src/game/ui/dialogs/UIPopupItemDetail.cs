@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -8,6 +9,7 @@ public partial class UIPopupItemDetail : UIPopup
     public ReuseGrid shortcuts = null!;
 
     int id, count;
+    bool _isMission;
     Action? buy_action;
     List<Source> _offered = [];
 
@@ -22,6 +24,10 @@ public partial class UIPopupItemDetail : UIPopup
         detail.Open();
         detail.SetItem(need.id).SetCount(need.count).SetBuyAction(bought).Build(isMission: false);
     }
+
+    // A clan mate may bring what is short while the player looks.
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.GOODS_OBTAIN).Where(got => Object.Active && got.id == id)
+        .Subscribe(_ => SetCount(count).PaintOffer()).AddTo(this);
 
     public UIPopupItemDetail SetItem(int id)
     {
@@ -49,11 +55,16 @@ public partial class UIPopupItemDetail : UIPopup
         var goods = Goods(id);
         _offered = goods == null ? [] : SourcesOf(goods);
         shortcuts.Init(_offered.Count, Paint);
+        _isMission = isMission;
+        Widgets.SetActive("txt_nowhere", _offered.Count == 0).SetActive("txt_count", !isMission);
+        PaintOffer();
+    }
 
-        bool buyable = goods is { view: true }, offer = buyable && Missing > 0;
-        Widgets.SetActive("txt_nowhere", _offered.Count == 0).SetActive("txt_count", !isMission)
-            .SetActive("btn_buy", !isMission && offer).SetText("txt_price", $"{AssetHelper.GetCash(id) * Missing:N0}")
-            .SetActive("txt_desc", !isMission && !offer)
+    void PaintOffer()
+    {
+        bool buyable = Goods(id) is { view: true }, offer = buyable && Missing > 0;
+        Widgets.SetActive("btn_buy", !_isMission && offer).SetText("txt_price", $"{AssetHelper.GetCash(id) * Missing:N0}")
+            .SetActive("txt_desc", !_isMission && !offer)
             .SetText("txt_desc", Localization.Get(buyable ? "1645 You have enough of this." : "1646 This cannot be bought."));
     }
 
