@@ -7,7 +7,7 @@ public static class ShareSheet
     /// <returns>False when the file could not be written; the player has read so.</returns>
     public static bool Share(string folder, string extension, ReadOnlySpan<byte> file)
     {
-        string name = $"{folder}/{Time.UtcDate:yyyy-MM-dd HH.mm.ss}.{extension}";
+        string name = $"{folder}/{Time.LocalNow:yyyy-MM-dd HH.mm.ss}.{extension}";
         try { Storage.Save(name, file); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

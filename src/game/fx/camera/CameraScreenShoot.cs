@@ -10,7 +10,7 @@ public class CameraScreenShoot : Component
     {
         if (!take) return;
         take = false;
-        string file = Storage.PathOf($"pictures/{Time.UtcDate:yyyy-MM-dd HH.mm.ss}.png");
+        string file = Storage.PathOf($"pictures/{Time.LocalNow:yyyy-MM-dd HH.mm.ss}.png");
         bool saved = Screen.SavePicture(file);
         UIToast.Message(saved ? Localization.Format("view.saved", Path.GetDirectoryName(file))
             : Localization.Get("862 This does not work right now."));
