@@ -155,15 +155,16 @@ public class UIPageInput : UIPageBase
     public void ResetCameraRotation()
     {
         View.Sleep();
-        TurnTo(toggle_camera_reset ? FromAbove : default);
-        toggle_camera_reset = !toggle_camera_reset;
-        SetCameraResetSprite();
+        bool above = toggle_camera_reset;
+        // Another page may have turned the view that way already.
+        if (View.rotaion.value == (above ? FromAbove : default)) above = !above;
+        LookFrom(above ? FromAbove : default);
     }
 
     protected void LookDownAlongGrid()
     {
-        toggle_camera_reset = true;
-        ResetCameraRotation();
+        View.Sleep();
+        LookFrom(FromAbove);
     }
 
     protected void LookFrom(Vector2 turn)
