@@ -130,6 +130,8 @@ public partial class GameSparksMails : GameSparksItem
 
     public void RemoveLocalMail(string id)
     {
+        // The next mail to arrive would note it again.
+        list.RemoveAll(mail => mail.id == id && !mail.IsWaiting);
         if (Expiry_local_mails.RemoveAll(mail => mail.id == id) + Received_local_mails.RemoveAll(mail => mail.id == id) > 0) SaveLocalMails();
     }
 
