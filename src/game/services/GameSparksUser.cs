@@ -69,6 +69,7 @@ public class GameSparksPostLoadUser : GameSparksUser
         shown.town_exp = me.info.town_exp;
         shown.town_rank2 = me.info.town_rank2;
         shown.town_exp2 = me.info.town_exp2;
+        GameSparksSave.TakeReturnInfo(NetEventAccountDetail.Return);
         me.daily_mission.Initialize();
         me.map_state.Open(me.map_state.FindMapState(0).id, save: false);
         ChapterHelper.Build();

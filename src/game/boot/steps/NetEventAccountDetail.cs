@@ -8,6 +8,9 @@ public class NetEventAccountDetail : NetEventBase
     /// <summary>The last good reply.</summary>
     public static AZData? data { get; private set; }
 
+    /// <summary>What it notes of a player who has come back after a long time, for the record that is still to arrive.</summary>
+    public static AZData? Return { get; private set; }
+
     /// <summary>Whether the back end offers anything that the game does not have already.</summary>
     public static bool HasDownloads => data.GetBooleanOrDefault("downloads");
 
@@ -114,7 +117,7 @@ public class NetEventAccountDetail : NetEventBase
         .Set_os(Device.SystemName is { Length: > 0 } system ? system : "unknown"), reply =>
         {
             Auth.sns_notice = new GameSparksData(reply.GetObject("sns_notice") ?? new());
-            GameSparksSave.TakeReturnInfo(reply.GetObject("return_player_info"));
+            Return = reply.GetObject("return_player_info");
             // Purchases that were validated but never booked go to the mailbox now.
             GameSparksHelpers.Request("BuyVirtualGoodResponse").Send(_ => Succeed(), NetworkHelper.Patience);
         });
