@@ -44,7 +44,7 @@ public class NetEventAccountDetail : NetEventBase
         NetEventAuthenticCheck.TakePlayerId(reply);
         if (IsAnotherDevice(reply.GetString("deviceUniqueIdentifier")))
         {
-            UISplashScreen.Instance.AskToRetry(Localization.Get("boot.elsewhere"), () => Fail("boot.elsewhere"));
+            UISplashScreen.Instance.AskToRetry(Localization.Get("boot.elsewhere"), BeginAgain);
             return;
         }
         if (IsAnotherDevice(reply.GetString("lastDeviceUniqueIdentifier"))) GameSparksContents.Instance.save.RemoveAllLocalStorage();
