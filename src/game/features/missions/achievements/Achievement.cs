@@ -73,6 +73,8 @@ public class Achievement : Component
             item.reward = false;
             item.value = 0;
         }
+        // The answer says so too, but it can be lost, and each town begins here.
+        Record.return_reset = false;
         GameSparksContents.Instance.save.OnReturnInfoUpdate(false);
         Record.isChanged = true;
     }
