@@ -70,7 +70,7 @@ static partial class ClanQuests
         row => (Player: row.GetString(0), Tasks: row.GetInt32(1), Owns: row.GetBoolean(2)), box.Id).ConvertAll<object>(worker =>
         {
             var who = Records.ProfileOf(call, worker.Player);
-            return new { id = who.player_id, who.name, who.photo, photo_url = "", count = worker.Tasks, is_use_member = worker.Owns };
+            return new { id = who.player_id, who.name, who.photo, who.photo_url, count = worker.Tasks, is_use_member = worker.Owns };
         });
 
     /// <summary>What has waited too long on the shelf, and scrolls that were taken down or not finished in time.</summary>

@@ -129,7 +129,7 @@ static partial class ClanQuests
                 complete = task.Complete,
                 deactivate_time = task.Locked,
                 photo = who?.photo ?? 0,
-                photo_url = "",
+                photo_url = who?.photo_url ?? "",
                 name = who?.name ?? "",
                 progress = task.Progress,
             };
@@ -161,7 +161,7 @@ static partial class ClanQuests
             cancelers = losers.ConvertAll(lost =>
             {
                 var who = Records.ProfileOf(call, lost.Player);
-                return new { player_id = who.player_id, slot = lost.Place, index = lost.Task, who.photo, photo_url = "", who.name };
+                return new { player_id = who.player_id, slot = lost.Place, index = lost.Task, who.photo, who.photo_url, who.name };
             }),
             config = Settings(call, team),
             clan_slot_lock_data = MyEnds(call, team),

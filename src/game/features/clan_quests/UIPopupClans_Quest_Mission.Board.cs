@@ -84,7 +84,7 @@ public partial class UIPopupClans_Quest_Mission
         }
 
         internal static Texture? FaceOf(string player, int photo, string url) => player == GameSparksHelpers.GetPlayerID()
-            ? ProfileManager.Instance.Get(player, USER.User.me.info.photo, "") : ProfileManager.Instance.Get(player, photo, url);
+            ? UserHelper.GetPhoto() : ProfileManager.Instance.Get(player, photo, url);
 
         internal static string NameOf(string player) => player == GameSparksHelpers.GetPlayerID()
             ? UserHelper.GetName() : Clans.clan_info.FindMember(player)?.name ?? "";

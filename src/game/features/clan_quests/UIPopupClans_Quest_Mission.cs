@@ -31,7 +31,11 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     protected override void Awake()
     {
         mission.SlotEnded = SlotEnded;
-        GameEvent.onProfileManagerUpdate.Where(_ => Running).Subscribe(_ => mission.TaskRefresh()).AddTo(this);
+        GameEvent.onProfileManagerUpdate.Where(_ => Running).Subscribe(_ =>
+        {
+            mission.SlotRefresh();
+            mission.TaskRefresh();
+        }).AddTo(this);
     }
 
     public override void Open()
