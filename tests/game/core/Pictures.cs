@@ -83,6 +83,11 @@ public sealed class Pictures : IDisposable
         Network.Until(() => _manager.downloader.GetTexture("kim") != null);
         Assert.Equal("cat", Show("kim", 1));
 
+        // Another account has another picture.
+        _manager.Remove("joe");
+        Assert.Equal("waiting", Show("joe", 3, "2/picture"));
+        Network.Until(() => Show("joe", 3) == "joe");
+
         USER.Option.Instance.graphic_level = 0;
         Assert.Equal("default", Show("new", 3));
         Assert.False(_manager.downloader.Contains("new"));

@@ -21,10 +21,10 @@ public class ProfileDownloader : Component
     public void Remove(string id) => list.Remove(id);
     public Texture? GetTexture(string id) => list.GetValueOrDefault(id)?.Texture;
 
-    /// <summary>The picture when it is there; otherwise it is fetched, once.</summary>
+    /// <summary>The picture when it is there; otherwise it is fetched, once. Who has linked another account has another picture.</summary>
     public Texture? LoadFromCacheOrDownload(string id, string local, string url, int profile_id, string type)
     {
-        if (list.TryGetValue(id, out var known) && known.Type == type) return known.Texture;
+        if (list.TryGetValue(id, out var known) && known.Type == type && known.Url == url) return known.Texture;
         queue.Enqueue(list[id] = new(id, type, local, url, profile_id));
         return null;
     }

@@ -102,14 +102,10 @@ public class UIPopupMypageProfile : Component
 
     static Texture? LinkedPicture()
     {
-        var downloader = ProfileManager.Instance.downloader;
-        if (!downloader.Contains(Player.player_id))
-        {
-            ProfileManager.GetFacebookProfilePath(Player.photo_url, out string url, out string local);
-            if (url != "")
-                downloader.LoadFromCacheOrDownload(Player.player_id, local, url, LinkedId, ProfileManager.Linked);
-        }
-        return downloader.GetTexture(Player.player_id) ?? ProfileManager.Instance.GetNativeTexture(LoadingPicture);
+        ProfileManager.GetFacebookProfilePath(Player.photo_url, out string url, out string local);
+        var picture = url == "" ? null
+            : ProfileManager.Instance.downloader.LoadFromCacheOrDownload(Player.player_id, local, url, LinkedId, ProfileManager.Linked);
+        return picture ?? ProfileManager.Instance.GetNativeTexture(LoadingPicture);
     }
 
     protected override void Awake() =>
