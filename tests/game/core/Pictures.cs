@@ -91,6 +91,8 @@ public sealed class Pictures : IDisposable
         USER.Option.Instance.graphic_level = 0;
         Assert.Equal("default", Show("new", 3));
         Assert.False(_manager.downloader.Contains("new"));
+        USER.Option.Instance.graphic_level = 1;
+        Assert.Equal("waiting", Show("new", 3));
     }
 
     [Theory]

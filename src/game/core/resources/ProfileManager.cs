@@ -37,15 +37,19 @@ public class ProfileManager : Component
     {
         var photo = GameDatabase.Instance.profile_photos.Find(row => row.id == profile_id);
         var texture = photo == null ? null : LoadTexture(player_id, profile_url, photo);
-        list[player_id] = (profile_id, texture ?? @default);
+        // What stands in for a picture while power is saved goes with that.
+        if (photo?.type == Linked && !Downloads) list.Remove(player_id);
+        else list[player_id] = (profile_id, texture ?? @default);
         return texture;
     }
+
+    /// <summary>Nothing is downloaded in the power-saving mode.</summary>
+    static bool Downloads => USER.Option.Instance.graphic_level == 1;
 
     Texture? LoadTexture(string player_id, string profile_url, ProfilePhotoData photo)
     {
         if (photo.type != Linked) return GetNativeTexture(photo.resource);
-        // Nothing is downloaded in the power-saving mode.
-        if (USER.Option.Instance.graphic_level != 1) return @default ?? GetNativeTexture(photo.resource);
+        if (!Downloads) return @default ?? GetNativeTexture(photo.resource);
         GetFacebookProfilePath(profile_url, out var url, out var local);
         return downloader.LoadFromCacheOrDownload(player_id, local, url, photo.id, photo.type) ?? GetNativeTexture(photo.resource);
     }
