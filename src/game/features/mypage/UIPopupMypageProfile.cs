@@ -109,8 +109,11 @@ public class UIPopupMypageProfile : Component
     }
 
     protected override void Awake() =>
-        GameEvent.onProfileDownloadCompleted.Where(_ => Object.ActiveInTree)
-            .Subscribe(_ => list.DrawLinked()).AddTo(this);
+        GameEvent.onProfileDownloadCompleted.Where(_ => Object.ActiveInTree).Subscribe(_ =>
+        {
+            list.DrawLinked();
+            if (info.selected_id == LinkedId) info.Select(LinkedId);
+        }).AddTo(this);
 
     public void Open()
     {
