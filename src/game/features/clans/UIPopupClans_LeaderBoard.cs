@@ -48,10 +48,10 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         Services.clans.LOAD_CLAN_LEADER_BOARD(Build);
     }
 
-    /// <summary>What is held shows meanwhile. The page may also be open when the week ends.</summary>
+    /// <summary>What is held shows meanwhile. The page may also be open when the week ends, and the clan asks for other things, too.</summary>
     protected override void Update()
     {
-        if (!main.Active || !Board.IsOld || !_others.IsDue) return;
+        if (!main.Active || !Board.IsOld || !_others.IsDue || !Services.clans.IsWait()) return;
         _others.Note();
         Services.clans.RENEW_CLAN_LEADER_BOARD(Build);
     }
