@@ -59,6 +59,20 @@ public class Helps : Neighbourhood
     }
 
     [Fact]
+    public void A_clan_hears_of_a_new_box_although_nobody_has_seen_the_call_of_the_day_before()
+    {
+        AddSetting("<clan member_limit='9' rejoin_cooltime='10'/>");
+        Restart();
+        var mia = Player();
+        var DATAS = new { _name = "Gulls", _desc = "", _open_type = 1, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
+        string path = $"team_chat/{mia.Ask("CLAN_EVENTS", new { handler = "CLAN_Create", DATAS })["clan"]!["tag"]}/5";
+        Ask(mia, Airport);
+        Now = Now.AddHours(25);
+        Ask(mia, Airport);
+        Assert.Equal(Epoch / 1000, (long)Assert.Single(mia.Ask("TREE", new { @operator = "query", path })["list"]!.AsArray())!["value"]!["data"]!["ts"]!);
+    }
+
+    [Fact]
     public void A_box_that_was_replaced_or_whose_ship_has_left_is_gone()
     {
         var (mia, ben) = (Player(), Player("Ben"));

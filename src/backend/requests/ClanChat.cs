@@ -57,10 +57,12 @@ static class ClanChat
     public static void ShowHelp(Call call, string player)
     {
         if (Clans.Find(call, player)?.Clan is not { } clan) return;
-        bool isShown = ChatTree.All(call, ChatTree.Chat(clan, ChatNode.Help)).Exists(entry => AuthorOf(entry) == player);
-        if (!Helps.IsWantedBy(call, player)) Drop(call, clan, ChatNode.Help, player);
-        else if (!isShown)
-            Post(call, clan, ChatNode.Help, Kind.Help, player, new() { ["ts"] = call.Now / Calendar.Second });
+        // The first of the members to see one that has had its day takes it out.
+        bool isShown = ChatTree.All(call, ChatTree.Chat(clan, ChatNode.Help)).Exists(entry => AuthorOf(entry) == player && !IsSpent(call, entry));
+        bool isWanted = Helps.IsWantedBy(call, player);
+        if (isWanted && isShown) return;
+        Drop(call, clan, ChatNode.Help, player);
+        if (isWanted) Post(call, clan, ChatNode.Help, Kind.Help, player, new() { ["ts"] = call.Now / Calendar.Second });
     }
 
     /// <summary>Who leaves takes along what he asked for.</summary>
