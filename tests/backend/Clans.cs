@@ -157,8 +157,8 @@ public class Clans : Neighbourhood
             var reply = Ask(mia, Form(new { _name_mode = true, _name, _cost = 1 }));
             return ((int)reply["return_code"]!, (int)reply["cash"]!);
         }
-        Assert.Equal([(3, 250), (-1, 250), (0, 200)], [Rename("gulls"), Rename("[b]"), Rename("Terns")]);
-        Assert.Equal([(10001, -50)], mia.Unpaid());
+        Assert.Equal([(3, 250), (-1, 250), (0, 200), (3, 200), (0, 150)], [Rename("gulls"), Rename("[b]"), Rename("terns"), Rename("terns"), Rename("Terns")]);
+        Assert.Equal([(10001, -50), (10001, -50)], mia.Unpaid());
     }
 
     [Fact]

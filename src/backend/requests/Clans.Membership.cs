@@ -68,7 +68,9 @@ static partial class Clans
 
     static bool IsMark(int[] icon) => icon.Length == MarkNumbers && icon.All(number => number is >= 0 and < 10_000);
 
-    static bool IsTaken(Call call, string name) => call.Store.Text("SELECT tag FROM clan WHERE name = ?1", name) != null;
+    /// <param name="own">The clan that has the name may write it in other capitals.</param>
+    static bool IsTaken(Call call, string name, string own = "") => call.Store.Text(
+        "SELECT tag FROM clan WHERE name = ?1 AND (tag <> ?2 OR name = ?1 COLLATE BINARY)", name, own) != null;
 
     [Event("CLAN_EVENTS", "CLAN_Update")]
     static object Update(Call call, Changes DATAS)
@@ -112,7 +114,7 @@ static partial class Clans
         long cash = Claims.CashOf(call);
         if (Mine(call, ToRename) is not { } me) return new { return_code = ClanNameAnswer.NoRight, cash };
         if (!IsName(name) || cash < price) return new { return_code = -1, cash };
-        if (IsTaken(call, name)) return new { return_code = ClanNameAnswer.Taken, cash };
+        if (IsTaken(call, name, me.Clan)) return new { return_code = ClanNameAnswer.Taken, cash };
         call.Store.Run("UPDATE clan SET name = ?2 WHERE tag = ?1", me.Clan, name);
         Claims.Owe(call, KZMType.BlueStone, -price);
         TellChange(call, me.Clan);
