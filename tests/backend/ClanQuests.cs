@@ -188,6 +188,10 @@ public class ClanQuests : Host
         kim.Ask("CLAN_EVENTS", new { handler = "CLAN_Leave" });
         Assert.Equal("0", States(kim));
         Assert.Equal(0, (int)Board(mia)["list"]![0]!["id"]!);
+
+        HangUp(kim);
+        kim.Ask("ACCOUNT_DELETE");
+        Assert.False(Server.Mentions(kim.Id));
     }
 
     [Fact]

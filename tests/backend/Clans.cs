@@ -116,6 +116,7 @@ public class Clans : Neighbourhood
         // A clan whose master deletes his account passes on.
         deputy.Ask("ACCOUNT_DELETE");
         Assert.Equal(Master, (int)ClanOf(_people["elder"])!["members"]!.AsArray().Single(one => (string?)one!["id"] == _people["elder"].Id)!["grade"]!);
+        Assert.DoesNotContain(deputy.Id, $"{_people["elder"].Ask("TREE", new { @operator = "query", path = $"team_chat/{_tag}/default" })}");
     }
 
     [Fact]

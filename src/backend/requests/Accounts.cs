@@ -216,10 +216,12 @@ static class Accounts
     {
         Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
         Messages.DropAbout(call);
-        ChatTree.DropAbout(call);
         Friends.TakeLeave(call);
         Clans.TakeLeave(call);
+        ClanQuests.TakeLeave(call);
         GuestBook.TakeLeave(call);
+        // After the line with which a clan that he has led passes on.
+        ChatTree.DropAbout(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);
         call.RenewsCopy = true;

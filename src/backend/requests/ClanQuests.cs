@@ -263,6 +263,13 @@ static partial class ClanQuests
         foreach (var quest in All(call, player)) BringAlong(call, quest, player);
     }
 
+    /// <summary>Before an account is deleted: the player's own board goes too.</summary>
+    public static void TakeLeave(Call call)
+    {
+        foreach (string table in (string[])["quest", "quest_rest", "quest_goal"])
+            call.Store.Run($"DELETE FROM {table} WHERE team = ?1", call.Me);
+    }
+
     static void BringAlong(Call call, Quest quest, string team)
     {
         call.Store.Run("UPDATE quest_box SET state = ?2, quest = NULL WHERE quest = ?1", quest.Id, Waiting);
