@@ -184,6 +184,13 @@ public class Clans : Neighbourhood
         ben.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
         // Those who share a clan with a real player stay with him.
         Assert.Single(ClanOf(ben)!["members"]!.AsArray());
+
+        // Who plays alone is invited in his language, which the game names only when it starts.
+        var kim = Player("Kim");
+        foreach (int? language in (int?[])[1, null]) Ask(kim, new { handler = "LOAD_ClanInfo", language });
+        string told = "";
+        for (int day = 0; day < 9; day++, Now = Now.AddDays(1)) told += Told(kim);
+        Assert.Contains("CLAN_INVITED", told);
     }
 
     [Fact]

@@ -24,7 +24,7 @@ static partial class Clans
         var data = wanted == null ? null : Shown(call, wanted);
         var task_config = ClanQuests.ConfigOf(call, wanted);
         if (CLANID != null) return new { return_code = data == null ? 1 : Done, data, task_config };
-        if (language != LanguageOf(call)) call.Change(Kept, doc => doc[Language] = language);
+        if (language != null && language != LanguageOf(call)) call.Change(Kept, doc => doc[Language] = language);
         return new
         {
             return_code = Done,
