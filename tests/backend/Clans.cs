@@ -227,6 +227,13 @@ public class Clans : Neighbourhood
         Now = Now.AddHours(9);
         _people["master"].Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
         Assert.Equal(4, Ask(_people["master"], new { handler = "LOAD_ClanInfo", CLANID = own })["data"]!["members"]!.AsArray().Count);
+
+        // To one with room he comes within the hour.
+        Found(_people["stranger"], "Terns");
+        Told(_people["stranger"]);
+        Now = Now.AddHours(1);
+        Told(_people["stranger"]);
+        Assert.Equal(2, ClanOf(_people["stranger"])!["members"]!.AsArray().Count);
     }
 
     [Fact]

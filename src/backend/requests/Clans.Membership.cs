@@ -161,9 +161,9 @@ static partial class Clans
         return new { return_code = ClanJoinAnswer.Done, clan = Shown(call, _clan_id) };
     }
 
-    /// <summary>Who has left a clan cannot go on to the next at once, unless that has invited him.</summary>
-    static bool IsResting(Call call) =>
-        call.Now < ((long?)call.Doc(Kept)?["leave"] ?? 0) + call.Server.Content.Setting("rejoin_cooltime") * Calendar.Minute;
+    /// <summary>Who has left a clan cannot go on to the next at once, unless that has invited him. A neighbour comes straight from his.</summary>
+    static bool IsResting(Call call) => Neighbours.Find(call, call.Me) == null
+        && call.Now < ((long?)call.Doc(Kept)?["leave"] ?? 0) + call.Server.Content.Setting("rejoin_cooltime") * Calendar.Minute;
 
     static bool IsFull(Call call, string clan) =>
         MembersOf(call, clan).Count >= call.Server.Content.Setting("member_limit");
