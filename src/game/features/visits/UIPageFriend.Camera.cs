@@ -65,7 +65,7 @@ public partial class UIPageFriend
         if (camera_value.modify) RestoreView();
         if (camera_fix_position.modify)
         {
-            View.ResetRotation();
+            LookFrom(default);
             View.root.Position = camera_fix_position.position;
             BackupCameraValue();
         }

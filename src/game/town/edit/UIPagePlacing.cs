@@ -79,6 +79,8 @@ public abstract class UIPagePlacing : UIPageInput
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) KeptView.Capture();
         Apply();
+        // The view may come from another of these pages: the button for the angle has to know.
+        LookFrom(View.rotaion.value);
         if (in_touch && Selected != null) Grip(Selected);
     }
 
