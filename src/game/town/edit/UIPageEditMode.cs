@@ -44,6 +44,7 @@ public partial class UIPageEditMode : UIPagePlacing
         drag_enable = false;
         FollowSelection();
         SetMode(NormalMode);
+        if (Held != null && !in_touch) BringIntoSight(Held);
     }
 
     /// <summary>Anything but <see cref="ReplaceMode"/> leaves the choice to <see cref="drag_enable"/>.</summary>

@@ -105,6 +105,15 @@ public abstract class UIPagePlacing : UIPageInput
         SendLog();
     }
 
+    /// <summary>For a building that a window has put into the hand: the view is that of the last time, and may end before it.</summary>
+    protected static void BringIntoSight(Building building)
+    {
+        const float Margin = .2f, Seconds = .4f;
+        var place = building.Object.WorldPosition;
+        var sight = new Rect(0, 0, Screen.Width, Screen.Height).Grow(-Margin * Screen.Height);
+        if (!sight.Contains(View.Value.ToScreen(place).AsVector2())) View.MoveTo2(place, Seconds);
+    }
+
     void SendLog()
     {
         if (stack_log_data.Count == 0) return;

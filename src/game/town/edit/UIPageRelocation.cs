@@ -37,6 +37,7 @@ public class UIPageRelocation : UIPagePlacing
         if (Held == null) return;
         ShowOverlays(Held);
         Refresh();
+        BringIntoSight(Held);
     }
 
     public override void Close()
