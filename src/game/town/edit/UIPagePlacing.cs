@@ -29,6 +29,8 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
     bool _open;
+    /// <summary>The last turn, and the point about which it went. About its own middle, an oblong building would wander off.</summary>
+    (Building? Building, Vector2 Tile, Vector3 Middle) _turned;
 
     protected static SceneTown Town => SceneTown.Instance;
     protected static Building? Selected => SceneTown.objectSelected.Value as Building;
@@ -254,7 +256,10 @@ public abstract class UIPagePlacing : UIPageInput
     public virtual void OnRotate()
     {
         if (Held == null) return;
+        if (_turned.Building != Held || _turned.Tile != Held.tilePos) _turned.Middle = Held.Object.WorldPosition;
+        Held.Object.WorldPosition = _turned.Middle;
         Reseat(Held, Held.Placement.NextDirection(Held), true);
+        (_turned.Building, _turned.Tile) = (Held, Held.tilePos);
         Refresh();
     }
 
