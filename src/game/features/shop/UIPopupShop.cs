@@ -149,6 +149,7 @@ public class UIPopupShop : UIPopupBase
 
     void GoStorageTab(int index)
     {
+        storage_panel.first_tab = index;
         GoStorage();
         storage_panel.OnSelectCategory(index);
     }
@@ -285,6 +286,7 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
 
     public void SelectCategory(int index)
     {
+        if (current_panel != null) current_panel.PassOver();
         current_panel = list[index];
         categorys.Show(index);
         current_panel.Build();

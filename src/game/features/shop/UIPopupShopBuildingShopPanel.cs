@@ -16,7 +16,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     const float TypingPause = 1;
 
     readonly List<int> accent_id_list = [];
-    int sub_category, shortcuts_id;
+    int sub_category, shortcuts_id, listedInFrame;
     /// <summary>The other tab that this search has spoken of.</summary>
     string? _toldOf;
 
@@ -159,9 +159,18 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     /// <summary>Whether a search here would find something.</summary>
     public bool Has(string search_text) => Catalogue.Any(data => SearchRule.Trimmed.Contains(data.name, search_text));
 
+    /// <summary>Another list comes before this one could be seen, as on the way to a certain card: what it has is as new as before.</summary>
+    public void PassOver()
+    {
+        if (listedInFrame != Time.Frame) return;
+        foreach (int id in accent_id_list) UIWidgetBuilding.AccentBuildList.AddOnce(id);
+    }
+
     // What is listed counts as seen; its cards keep their marks until another list is shown.
     void DataSetting()
     {
+        PassOver();
+        listedInFrame = Time.Frame;
         var offers = Catalogue.Where(IsListed).Select(data => new ShopOffer(data)).ToList();
         shortcuts_id = 0;
         accent_id_list.Clear();

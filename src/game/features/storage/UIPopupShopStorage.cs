@@ -36,6 +36,8 @@ public class UIPopupShopStorage : UIPopupShopPanel
     public UIPopupShopStorageReformSelect reform_select = null!;
 
     [Runtime] public UIPopupShopStoragePanel? current_panel;
+    /// <summary>The tab that opens next, if it is not locked. What another has would count as seen on the way there.</summary>
+    [Runtime] public int first_tab;
 
     /// <summary>The shards that the player keeps out of the pot.</summary>
     public static List<int> LockShardItems => JsonConverter.ToObject<List<int>>(Preferences.Text(LockKey, "[]")) ?? [];
@@ -72,7 +74,9 @@ public class UIPopupShopStorage : UIPopupShopPanel
             tab.Object.GetWidgetHelper().SetText("txt_level", locks.LabelOf(tab.Object));
         }
         categorys.onSelect = SelectCategory;
-        SelectCategory(BuildingTab);
+        int first = locks.RefusalOf(TabOf(first_tab)) == null ? first_tab : BuildingTab;
+        first_tab = BuildingTab;
+        SelectCategory(first);
     }
 
     public override void Close()
