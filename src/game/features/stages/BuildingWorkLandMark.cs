@@ -176,9 +176,12 @@ public class BuildingWorkLandMark : BuildingWork
         UI.BaseObjectMovement.Reset(count: 3);
         foreach (var reward in Data!.rewards.Where(reward => reward.count > 0)) GameEvent.Obtain(reward.id, reward.count, from);
         foreach (var fence in fences)
+        {
             fence.MoveLocalTo(fence.Position with { Y = -SinkDepth }, SinkSeconds).Eased(Ease.InBack)
                 .Delayed(Dice.Range(0f, LatestSink));
-        CallLater(nameof(RemoveFences), FencesLinger);
+            fence.Destroy(FencesLinger);
+        }
+        fences.Clear();     // those of the next work may come before these have gone
         UpdateGameEvent();
         Save(false);
         GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
