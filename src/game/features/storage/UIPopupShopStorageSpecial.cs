@@ -33,6 +33,9 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
     protected Shelf shelf;
     protected BuildingData? chosen;
 
+    /// <summary>The building to which the player has been led. It is chosen as its tab opens.</summary>
+    int wanted;
+
     static USER.BuildingStorage Saved => USER.User.me.building_storage;
     static TownGlobalSetting.SPECIAL_BUILDING_STORAGE Setting => TownGlobalSetting.Instance.special_building_storage;
 
@@ -59,13 +62,15 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
         SortOption.Show(Object, SortOption.Special, (int)sort);
         ShowTabs();
         SelectTab(Math.Max(0, Shelf.Special.IndexOf(new(TakeShortcut()))));
+        if (shelf.Count(wanted) > 0 && Slots.ScrollTo(wanted) != null) Choose(GameDatabaseSearch.Building(wanted));
+        wanted = 0;
     }
 
     /// <summary>The key of the tab that somebody has asked for, or "".</summary>
     protected virtual string TakeShortcut()
     {
         string key = UIPopupShopStorage.short_cuts_special_storage_key;
-        if (key != "") UIPopupShopStorage.short_cuts_id = 0;
+        if (key != "") (wanted, UIPopupShopStorage.short_cuts_id) = (UIPopupShopStorage.short_cuts_id, 0);
         UIPopupShopStorage.short_cuts_special_storage_key = "";
         return key;
     }
