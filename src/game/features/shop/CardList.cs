@@ -56,6 +56,8 @@ public sealed record SearchRule(
 public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<UIWidgetHelper, T> paint)
 {
     readonly HashSet<int> accent_id_list = [];
+    /// <summary>By id, since the cards were last sorted. One that is no longer new, say, keeps its place until then.</summary>
+    readonly Dictionary<int, long> _values = [];
     List<T> _all = [];
 
     public required Func<T, int> Id { get; init; }
@@ -86,10 +88,11 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     {
         _all = [.. items];
         accent_id_list.Clear();
+        _values.Clear();
         Cards.Show(Arranged(first));
     }
 
-    /// <summary>Lists these, and stays where the player has scrolled to.</summary>
+    /// <summary>Lists these, and stays where the player has scrolled to. No card that was there leaves its place among the others.</summary>
     public void Update(IEnumerable<T> items)
     {
         _all = [.. items];
@@ -97,7 +100,11 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     }
 
     /// <summary>After <see cref="Value"/> has changed.</summary>
-    public void Sort() => Cards.Show(Arranged());
+    public void Sort()
+    {
+        _values.Clear();
+        Cards.Show(Arranged());
+    }
 
     /// <summary>Paints the same cards again.</summary>
     public void Refresh() => Cards.Refresh();
@@ -146,9 +153,11 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
 
     public void ActiveDragScrollView(bool active) => grid.Scroll.Enabled = active;
 
+    long ValueOf(T item) => _values.TryGetValue(Id(item), out long known) ? known : _values[Id(item)] = Value(item);
+
     List<T> Arranged(int first = 0)
     {
-        var found = _all.Where(item => Rule.Contains(Name(item), search_text)).OrderBy(Value).ThenBy(Id).ToList();
+        var found = _all.Where(item => Rule.Contains(Name(item), search_text)).OrderBy(ValueOf).ThenBy(Id).ToList();
         if (found.FindIndex(item => Id(item) == first) is > 0 and var index)
         {
             found.Insert(0, found[index]);
