@@ -195,8 +195,10 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
         if (!SceneTown.owner) return;
         int friends = GameSparksContents.Instance.friends.me.GetConnectCount();
         var earned = Array.FindAll(boxs, box => !box.open && box.open_cost > 0 && friends >= box.open_cost);
+        if (earned.Length == 0) return;
         foreach (var box in earned) box.open = true;
-        if (earned.Length > 0) Save(false);
+        Save(false);
+        onMoveState?.Invoke();
     }
 
     public void BoxActiveSetting()
