@@ -76,6 +76,12 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
         if (reward.Active) PaintRewards();
     }
 
+    // The parcels stay until the banner covers them.
+    protected override void ShowHeld()
+    {
+        if (!reward.Active) base.ShowHeld();
+    }
+
     protected override void UpdateTimer()
     {
         if (delivery.Active) PaintTrip(delivery, StringUtility.toTime(Remaining), SpeedUpPrice);

@@ -57,6 +57,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         GameEvent.Receive(HelpArrived).Subscribe(_ => RefreshIfOpen()).AddTo(this);
         GameEvent.onProfileManagerUpdate.Subscribe(_ => RefreshIfOpen()).AddTo(this);
+        // A clan mate may send goods while the player looks at the boxes.
+        GameEvent.onStorageUpdate.Where(_ => Object.Active && work != null).Subscribe(_ => ShowHeld()).AddTo(this);
         // A guest looks on while the host calls for help, and others give it.
         GameEvent.Receive(GameEvent.BEHAVIOUR.HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && Object.Active && work != null).Subscribe(_ =>
         {
@@ -109,13 +111,13 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
         var goods = order.Whole;
-        if (IsTutorial || (SceneTown.owner ? UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), AfterPurchase)
-            : UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order, goods), AfterPurchase)))
+        if (IsTutorial || (SceneTown.owner ? UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), ShowHeld)
+            : UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order, goods), ShowHeld)))
             FillRecipe(order, force_help: false);
     }
 
-    /// <summary>Some of the goods have been bought one by one.</summary>
-    protected void AfterPurchase()
+    /// <summary>The player holds more of the goods, or fewer.</summary>
+    protected virtual void ShowHeld()
     {
         if (menu.Order != null) PaintMenu();
         Refresh();
@@ -293,7 +295,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
 
     public void OnItemDetailOpen()
     {
-        if (menu.Order is { } order) UIPopupItemDetail.Show(order.Whole, AfterPurchase);
+        if (menu.Order is { } order) UIPopupItemDetail.Show(order.Whole, ShowHeld);
     }
 
     protected static void Describe(int id, SceneObject at) => UIWidgetToolTip.Instance.Begin()
