@@ -10,8 +10,8 @@ namespace TOWN;
 public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : BuildingWorkAirlift
 {
     const int RefreshCash = 10;
-    /// <summary>Where the banner covers the page, and where it is out of sight.</summary>
-    const float BannerLow = 145, BannerHigh = 665;
+    /// <summary>Where the banner covers the page, and how far above the window's edge it is out of sight.</summary>
+    const float BannerLow = 145, BannerAbove = 305;
     const float BannerMoves = 1, BannerStep = 1.1f;
 
     static readonly string[] PickupSounds = ["pickup_1", "pickup_3", "pickup_4"];
@@ -33,6 +33,8 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     /// <summary>What the log of spent cash calls new orders, and the rest of a flight.</summary>
     protected abstract string RefreshPurpose { get; }
     protected abstract string SpeedUpPurpose { get; }
+
+    static float BannerHigh => UITools.Height / 2 + BannerAbove;
 
     protected long Remaining => Math.Max(0, work.delivery_time - Now);
     protected virtual int SpeedUpPrice => TimeControl.Instance.toCash(Remaining);
