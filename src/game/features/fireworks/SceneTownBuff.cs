@@ -107,11 +107,34 @@ public class SceneTownBuffProduct : SceneTownBuffBase
 
     public static void ReduceTimeRecipeInOtherTown()
     {
-        var town = UserHelper.GetTown() == User.me.town2 ? User.me.town3 : User.me.town2;
         foreach (var maker in GameDatabase.Instance.building_products.Where(row => row.sub_category != 0))
-            foreach (string name in town.data.GetData($"{maker.id}")?.BaseData.Keys ?? [])
-                if (long.TryParse(name, out long index) && User.me.work.Get(index)?.GetDataList("Working") is { } queue && Chain(queue, maker.id))
-                    Archive.Instance.WorkUpdate(index);
+            foreach (var (index, queue) in QueuesInOtherTown(maker.id))
+                if (Chain(queue, maker.id)) Archive.Instance.WorkUpdate(index);
+    }
+
+    /// <summary>A workshop's time option has been raised: the running job gains by it, and so do those that wait.</summary>
+    public static void ShortenForUpgradeInOtherTown(int maker)
+    {
+        foreach (var (index, queue) in QueuesInOtherTown(maker))
+        {
+            long sooner = 0;
+            foreach (var job in queue)
+            {
+                job.AddNumber("StartTime", (job.GetLong("StartTime") ?? 0) - sooner);
+                // One that waits with the short time of a buff keeps that.
+                if (job == queue[0] || (job.GetLong("Duration") ?? 0) < 1)
+                    sooner += BuildingWorkFactoryBase.GainOfRaise(maker, GameDatabaseSearch.Recipe(job.GetInt("ID") ?? 0));
+                job.AddNumber("Time", (job.GetLong("Time") ?? 0) - sooner);
+            }
+            if (sooner > 0) Archive.Instance.WorkUpdate(index);
+        }
+    }
+
+    static IEnumerable<(long Index, List<IData> Queue)> QueuesInOtherTown(int maker)
+    {
+        var town = UserHelper.GetTown() == User.me.town2 ? User.me.town3 : User.me.town2;
+        foreach (string name in town.data.GetData($"{maker}")?.BaseData.Keys ?? [])
+            if (long.TryParse(name, out long index) && User.me.work.Get(index)?.GetDataList("Working") is { } queue) yield return (index, queue);
     }
 
     /// <summary>Fixes the durations of the waiting jobs and sets each behind the one before. True when something has changed.</summary>

@@ -93,11 +93,13 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
     }
 
     /// <summary>The seconds that the last raise of the time option has taken off a recipe.</summary>
-    public long GetDurationForUpgradeTimeRemove(RecipeData? recipe)
+    public long GetDurationForUpgradeTimeRemove(RecipeData? recipe) => GainOfRaise(Data.id, recipe);
+
+    public static long GainOfRaise(int maker, RecipeData? recipe)
     {
         int whole = recipe?.make_time ?? 0;
-        int now = BuffHelper.GetUpgradeValue(User.me, Data.id, BuildingUpgradeBuff.TIME_REDUCE);
-        int before = BuffHelper.GetPrevUpgradeValue(User.me, Data.id, BuildingUpgradeBuff.TIME_REDUCE);
+        int now = BuffHelper.GetUpgradeValue(User.me, maker, BuildingUpgradeBuff.TIME_REDUCE);
+        int before = BuffHelper.GetPrevUpgradeValue(User.me, maker, BuildingUpgradeBuff.TIME_REDUCE);
         return (long)(now * .01f * whole) - (long)(before * .01f * whole);
     }
 

@@ -164,5 +164,6 @@ public partial class UIPopupBuildingUpgrade
         foreach (var member in SceneTownGroup.Instance.building_products.GetComponent<ECS.BuildingProduct>())
             if (member.script != null && member.script.ID == raised.id && member.script.goWork is BuildingWorkFactoryBase maker)
                 maker.ShortenForUpgrade();
+        SceneTownBuffProduct.ShortenForUpgradeInOtherTown(raised.id);
     }
 }
