@@ -95,7 +95,7 @@ public partial class FirebaseChat : Component
         }
         LoadNotReadChattings(null);
         if (!Clans.IsJoinClan() && Clans.message_management.IsNew && TOWN.UIPageManager.Instance.chat!.Unbuilt)
-            Clans.LOAD_CLAN_INVITE(CountInvitations);
+            Clans.HEAR_CLAN_INVITE(CountInvitations);
         if (temp_new_count > 0) GameEvent.onClanChatBadgeCount.OnNext(temp_new_count);
         temp_new_count = 0;
     }

@@ -215,18 +215,22 @@ public partial class GameSparksClans
         }, again: true);
     }
 
+    static LogEventRequest InvitationsRequest => ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
+
     /// <param name="isWaitedFor">By a player, behind a dimmed screen.</param>
     public void LOAD_CLAN_INVITE(Action? callback, bool isWaitedFor = true)
     {
-        var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
-        if (isWaitedFor) Ask(request, Read);
-        else Look(request, Read);
+        if (isWaitedFor) Ask(InvitationsRequest, reply => ReadInvitations(reply, callback));
+        else Look(InvitationsRequest, reply => ReadInvitations(reply, callback));
+    }
 
-        void Read(AZData reply)
-        {
-            invite_message = [.. (reply.GetGSDataList("list") ?? []).Select(record => new CLAN_MESSAGE(record))];
-            callback?.Invoke();
-        }
+    /// <summary>The same while the player is busy in his town, and has not asked for it.</summary>
+    public void HEAR_CLAN_INVITE(Action callback) => Fetch(InvitationsRequest, reply => ReadInvitations(reply, callback));
+
+    void ReadInvitations(AZData reply, Action? callback)
+    {
+        invite_message = [.. (reply.GetGSDataList("list") ?? []).Select(record => new CLAN_MESSAGE(record))];
+        callback?.Invoke();
     }
 
     /// <summary>Whether each friend can be invited; asked for at most once a minute.</summary>

@@ -55,7 +55,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     protected override void Start()
     {
         GameEvent.Receive(CLUB_CHAT_LEAVE).Subscribe(_ => chatting.Clear()).AddTo(this);
-        GameEvent.Receive(CLAN_INVITED).Subscribe(_ => LoadInvitations()).AddTo(this);
+        GameEvent.Receive(CLAN_INVITED).Subscribe(_ => Clans.HEAR_CLAN_INVITE(CheckInviteMessage)).AddTo(this);
         GameEvent.Receive(CLUB_CHAT_GOODS_REQUEST).Subscribe(_ => StartTimer()).AddTo(this);
         GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
