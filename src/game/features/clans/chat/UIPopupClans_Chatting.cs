@@ -42,8 +42,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     float next_send_time;
     /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
     readonly NextLook others = new();
-    /// <summary>The goods that the player has just given for, until the answer comes.</summary>
-    long request_time;
+    /// <summary>The times of the requests for which the player has just given, until they come back changed.</summary>
+    readonly HashSet<long> given_for = [];
     readonly float?[] move_pos = new float?[2];
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
@@ -190,7 +190,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Modify(CLAN_CHAT entry)
     {
         if (chatting.Find(entry) is not { } widget) return;
-        if (entry.type == CHAT_TYPE.REQUEST && entry.timestamp == request_time) widget.enable = true;
+        if (given_for.Remove(entry.timestamp)) widget.enable = true;
         FillData(widget, entry);
     }
 
