@@ -101,6 +101,7 @@ public partial class FirebaseChat : Component
     }
 
     static long LastInvitationRead => long.Parse(Preferences.Text(LastInvitationKey, "0"));
+    public static bool IsUnread(GameSparksClans.CLAN_MESSAGE invitation) => invitation.time > LastInvitationRead;
 
     /// <summary>An invitation has been answered elsewhere, or withdrawn. The chat's number counts it until it has been read there.</summary>
     public static void NoteInvitationGone(long time)
@@ -110,7 +111,7 @@ public partial class FirebaseChat : Component
 
     static void CountInvitations()
     {
-        int unread = Clans.invite_message.Count(invitation => invitation.time > LastInvitationRead);
+        int unread = Clans.invite_message.Count(IsUnread);
         if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
     }
 

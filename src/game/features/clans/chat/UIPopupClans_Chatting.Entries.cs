@@ -141,7 +141,7 @@ public partial class UIPopupClans_Chatting
                 data = new AZRequestData().AddString("message", GameSparksClans.TextOfInvitation(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
-            GameEvent.onClanChatBadge.OnNext(true);
+            if (FirebaseChat.IsUnread(invitation)) GameEvent.onClanChatBadge.OnNext(true);
         }
         if (open && Object.ActiveInTree && UIPageChat.open) FirebaseChat.NoteInvitationsRead();
         info.Setting(chatting);
