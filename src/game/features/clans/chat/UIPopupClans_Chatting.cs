@@ -72,7 +72,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
         Store.onUnsent.Subscribe(TakeBack).AddTo(this);
         GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
-        GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count).AddTo(this);
+        GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count - UIWidgetChatLogList.new_log_count).AddTo(this);
         GameEvent.onClanChatUnsaid.Where(_ => new_chat_count > 0).Subscribe(_ => ShowNewChatCount(new_chat_count - 1)).AddTo(this);
         // The counters have just been taken from the record.
         GameEvent.onLoadComplete.Subscribe(_ => heart.unflown = 0).AddTo(this);
@@ -174,7 +174,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Arrived(FirebaseChat.EVENT change)
     {
         var entry = change.chat;
-        if (!entry.Mine) SetNewChatCount(change.add_count);
+        // What is loaded once more says nothing of what he has read.
+        if (change.add_count && !entry.Mine) SetNewChatCount(true);
         if (!chatting.IsBuilt) return;
         chatting.Insert(entry, TemplateOf(entry), FillData);
         GetNearbyReqeust();
