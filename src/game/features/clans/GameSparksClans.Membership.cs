@@ -238,6 +238,7 @@ public partial class GameSparksClans
         Ask(request, reply =>
         {
             if (CodeOf(reply) == Agreed) RemoveMember(target);
+            else Say("862 This does not work right now.");
             callback?.Invoke(CodeOf(reply));
         });
     }
@@ -260,6 +261,7 @@ public partial class GameSparksClans
                 SetGrade(target, grade);
                 if (grade == GRADE.MASTER) SetGrade(Me, GRADE.SEMI_MASTER);
             }
+            else Say("862 This does not work right now.");
             callback?.Invoke(CodeOf(reply));
         });
     }

@@ -183,10 +183,9 @@ public partial class UIPopupClans_Info
         else if (grade == GRADE.MASTER) Confirm("932 Hand over the clan", "935 Make this member the master?", Send);
         else Send();
 
-        void Send() => Services.clans.GradeChange(id, grade, code =>
+        void Send() => Services.clans.GradeChange(id, grade, _ =>
         {
             grade_setting.main.Active = false;
-            if (code != 0) Say("862 This does not work right now.");
             Build(Services.clans.clan_info, Services.clans.config);
             root.TabLockSetting();
         });
@@ -200,9 +199,8 @@ public partial class UIPopupClans_Info
         string id = user_detail.current_id;
         user_detail.main.Active = false;
         if (Services.clans.clan_info.FindMember(id) is { } member && CanManage(member))
-            Confirm("933 Remove member", "934 Remove this member?", () => Services.clans.KickUser(id, code =>
+            Confirm("933 Remove member", "934 Remove this member?", () => Services.clans.KickUser(id, _ =>
             {
-                if (code != 0) Say("862 This does not work right now.");
                 ShowMemberCount();
                 Members.Update(current!.members);
             }));
