@@ -74,8 +74,9 @@ public partial class UIPageFriend : UIPageInput
         SceneTownUI.onOpenPopup = OpenPopup;
         View.SetActiveEditCamera(false);
         UIPageView.GoOn();
-        // The photo page has an hour and a glow of its own.
-        Apply();
+        // The photo page has an hour and a glow of its own. Those of a town that is being loaded are still to be found out.
+        if (SceneLoader.Instance.IsRun()) ApplyLock();
+        else Apply();
         quick2.Setting();
         map.Setting();
         help.Setting();
