@@ -41,8 +41,8 @@ public class SceneTownTakeItem : Component
     {
         if (SceneTown.owner) return;
         GameEvent.onLoadComplete.Subscribe(_ => Offer()).AddTo(this);
-        // The host may become a friend while the player looks around.
-        GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE).Where(_ => building == null)
+        // While the player looks around, the host may become a friend, and a new day bring a new gift.
+        GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE, DAY_REFRESH).Where(_ => building == null)
             .Subscribe(_ => Offer()).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => StartRoutine(GoOnMoving())).AddTo(this);
         GameEvent.Receive(MOVE_TAKE_ITEM).Subscribe(_ => MoveToGift()).AddTo(this);

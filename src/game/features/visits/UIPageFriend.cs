@@ -39,7 +39,7 @@ public partial class UIPageFriend : UIPageInput
             .Subscribe(_ => ShowOtherTowns()).AddTo(this);
         GameEvent.onPostLoadComplete.Where(_ => !SceneTown.owner).Subscribe(_ => OnArrival()).AddTo(this);
         GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE,
-                FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE, FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE)
+                FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE, FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE, DAY_REFRESH)
             .Subscribe(_ => help.Setting()).AddTo(this);
         // The owner's offers are for friends and clan mates.
         GameEvent.Receive(FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE, CLAN_UPDATE, CLAN_LEAVE, CLAN_KICK_OFF)
