@@ -90,11 +90,14 @@ public partial class GameSparksVisit : Component
         bool isVisitToClan = false, STATE state = STATE.NONE)
     {
         if (!MayLeave(alreadyThere: visit_id == data.id && map_id == SceneTown.map_id)) return;
-        UIPageFriend.Instance.quick.ComeFrom(isVisitToLikeRanking, isVisitToClan);
         var lands = new AZRequestData().AddObject("0", Keys(["USER_Land"])).AddObject("1", Keys(["USER_Land2"]));
         var request = GameSparksHelpers.Request("VISIT_TOWN_5").SetEventAttribute("visitTargetID", visit_id)
             .SetEventAttribute("_key", lands).SetEventAttribute("_town_index", map_id);
-        Ask(WithStallsAndCenter(request, visit_id), state, onTimeout, Arrive);
+        Ask(WithStallsAndCenter(request, visit_id), state, onTimeout, reply =>
+        {
+            UIPageFriend.Instance.quick.ComeFrom(isVisitToLikeRanking, isVisitToClan);
+            Arrive(reply);
+        });
     }
 
     static AZRequestData Keys(List<string> parts) => new AZRequestData().AddStringList("keys", parts);
