@@ -173,6 +173,7 @@ public partial class GameSparksVisit : Component
         var info = reply.GetGSData("info")!;
         Services.friends.VisitSetting();
         data.Read(info);
+        Services.helps.current_help_data = null;
         LastActiveHour = info.GetLongOrDefault("_lastActiveHour", NeverActive);
         score_board_tier = info.GetInt("_score_board_tier") ?? GameDatabase.Instance.star_challenges[0].id;
         follow_count = reply.GetIntOrDefault("followerCount");

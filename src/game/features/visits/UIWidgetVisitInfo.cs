@@ -55,7 +55,6 @@ public class UIWidgetVisitInfo : Component
         Widgets.SetActive("img_wait", true).SetActive("txt_score", false).SetActive("btn_score", false);
         if (SceneTown.owner) return;
         Services.visit.VISIT_LOAD_LIKE2(RefreshLike);
-        Services.helps.current_help_data = null;
         // The town's own routine goes on while a window hides this card.
         SceneTown.Instance.StartRoutine(LookAgain());
     }
