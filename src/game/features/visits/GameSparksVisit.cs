@@ -109,8 +109,6 @@ public partial class GameSparksVisit : Component
     static bool MayLeave(bool alreadyThere)
     {
         RunTownChangeEvent();
-        Services.guest_book.VisitClear();
-        UIPopupMypageGuestbook.time = 0;
         bool refused = Refuses(alreadyThere);
         if (!Services.IsAfterLoadSuccess()) Services.ReloadAfterFunc();
         return !refused;
@@ -179,6 +177,7 @@ public partial class GameSparksVisit : Component
         follow_count = reply.GetIntOrDefault("followerCount");
         invitation_code = reply.GetIntOrDefault("invitation_code");
         ReadGrades(reply);
+        Services.guest_book.VisitClear();
         UIPopupMypageGuestbook.time = 0;
     }
 
