@@ -156,6 +156,7 @@ public class UIPopupEventRemotePackage : UIPopupEventBase
     const int PatternCount = 4;
 
     public Picture back = null!;
+    public ScrollView scroll = null!;
     public SceneObject npc_pivot = null!;
     public UIWidgetEventEnd event_end = null!;
 
@@ -173,6 +174,8 @@ public class UIPopupEventRemotePackage : UIPopupEventBase
     public override void Open()
     {
         Refresh();
+        Widgets.Get<Flow>("grid_offers").LayoutNow();
+        scroll.ResetPosition();
         if (@event != null) back.Texture = LoadPattern(@event.background_image);
     }
 
