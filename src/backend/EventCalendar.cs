@@ -177,7 +177,18 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         var entry = Detailed(run, offers);
         entry["begin"] = run.Begin.Ticks;
         entry["end"] = run.End.Ticks;
+        foreach (string words in (string[])["banner_titles", "titles", "messages"]) CompleteWords(entry[words]);
         return entry;
+    }
+
+    /// <summary>As on the notice board, what is written in one language only is read by the others, too.</summary>
+    public static void CompleteWords(JsonNode? words)
+    {
+        string[] languages = ["English", "Korean"];
+        if (words is not JsonObject texts || Array.Find(languages, IsWritten) is not { } written) return;
+        foreach (string other in languages) if (!IsWritten(other)) texts[other] = texts[written]!.DeepClone();
+
+        bool IsWritten(string language) => texts[language] is JsonValue text && text.TryGetValue(out string? line) && line != "";
     }
 
     static JsonObject Detailed(Run run, JsonNode? offers)
