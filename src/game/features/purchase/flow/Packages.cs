@@ -15,7 +15,7 @@ public static class Packages
     public static EventManager.REMOTE_EVENT.BUNDLE? RemoteBundle(int id) =>
         EventManager.Instace.remote_events.SelectMany(sale => sale.bundles).FirstOrDefault(bundle => bundle.id == id);
 
-    public static PurchaseData Of(EventManager.REMOTE_EVENT.BUNDLE bundle) => new()
+    public static PurchaseData Of(EventManager.REMOTE_EVENT.BUNDLE bundle) => new PurchaseData
     {
         id = bundle.id,
         package = bundle.package_id,
@@ -24,7 +24,7 @@ public static class Packages
         values = [.. bundle.items],
         revenue = 1,
         next_ad_day = bundle.once ? 1 : 0,
-    };
+    }.AtLevel(UserHelper.GetRank());
 
     extension(PurchaseData package)
     {
