@@ -203,7 +203,8 @@ public class PurchaseManager : Singleton<PurchaseManager>
             case PackageKind.DailyGift or PackageKind.Dated or PackageKind.Cash:
                 Shop.SET_PURCHASE_LOG(id);
                 break;
-            case PackageKind.Once:
+            // A host's bundle says by itself whether it is sold once.
+            case PackageKind.Once when Packages.RemoteBundle(id) is not { once: false }:
                 Shop.SET_ONLY_ONE(id);
                 break;
             case PackageKind.HotTime:
