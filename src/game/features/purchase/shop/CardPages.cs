@@ -125,7 +125,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
     void Paint(UIWidgetHelper card, PurchaseData package)
     {
         int index = Sale.ids.IndexOf(package.id);
-        bool locked = index > 0 && Shop.CheckOnlyOneAble(package.id - 1);
+        bool locked = index > 0 && Shop.CheckOnlyOneAble(Sale.ids[index - 1]);
         card.SetText("txt_name", Localization.Format("196 Package {0}", index + 1))
             .SetBonus(Sale.dsicounts.ElementAtOrDefault(index))
             .SetActive("wdg_prev", locked).SetListener("btn_info", () => OnInfo(card.Object));
