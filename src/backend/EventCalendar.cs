@@ -83,11 +83,11 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         ["desc"] = Worded(run.Row, "Text"),
     };
 
-    /// <summary>A host may write in one language only. The others then read that.</summary>
     static JsonObject Worded(Row row, string column)
     {
-        string english = row[column], korean = row[column + "_Korean"];
-        return new() { ["English"] = english, ["Korean"] = korean, ["default"] = english != "" ? english : korean };
+        JsonObject words = new() { ["English"] = row[column], ["Korean"] = row[column + "_Korean"] };
+        CompleteWords(words);
+        return words;
     }
 
     IEnumerable<Row> Rows(string kind, int id) => _rows.Where(row => row["Kind"] == kind && row["ID"] == $"{id}");
@@ -181,7 +181,7 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         return entry;
     }
 
-    /// <summary>As on the notice board, what is written in one language only is read by the others, too.</summary>
+    /// <summary>A host may write in one language only. The others then read that.</summary>
     public static void CompleteWords(JsonNode? words)
     {
         string[] languages = ["English", "Korean"];

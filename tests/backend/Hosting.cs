@@ -74,6 +74,9 @@ public sealed class Hosting : Host
         Refuse("offers.json", "[]");
         Refuse("offers.json", """{"9001": {"bundles": [{"product_id": "sunmere.tier03", "items": []}]}}""");
 
+        Write("operator/server_check.json", """{"begin": "2027-03-10 14:00", "last_messages": {"Korean": "점검"}}""");
+        Assert.Equal("점검", (string)mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["server_check"]!["last_messages"]!["English"]!);
+
         // Whoever starts his game meanwhile must not be kept out.
         void Refuse(string file, string text)
         {

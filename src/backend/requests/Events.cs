@@ -30,6 +30,7 @@ static class Events
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out time))
             throw new InvalidDataException($"remote/operator/{Maintenance}.json: {begin} is no time such as 2027-03-10 14:00.");
         plan["inspection_time"] = (long)(time - DateTime.UnixEpoch).TotalMilliseconds;
+        foreach (var words in new[] { plan["warnning"]?["messages"], plan["alert"]?["messages"], plan["last_messages"] }) EventCalendar.CompleteWords(words);
         config[Maintenance] = plan;
     }
 
