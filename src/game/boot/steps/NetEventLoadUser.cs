@@ -82,6 +82,7 @@ public class NetEventLoadUser : NetEventBase
             }
             if (service == contents.users[^1]) StartRoutine(TOWN.TownFiller.ReadModels(User.me));
         }
+        contents.month_resort.Init();       // it loads with the town
         contents.ranking.SET_TOWNRANK2(0, () => contents.ranking.SET_TOWNRANK2(1));
         SceneLoader.download_complete = true;
         Succeed();

@@ -19,6 +19,14 @@ public class GameSparksMonthResort : ScoreService
 
     public override void Load() => LOAD_MONTH_RESORT(load_table: 1, null);
 
+    /// <summary>The game signs in anew. If the answer to its claim was lost, a reward has come by mail.</summary>
+    public override void Init()
+    {
+        base.Init();
+        Forget();
+        finishTime = 0;
+    }
+
     protected override void Start()
     {
         base.Start();
