@@ -77,7 +77,7 @@ static class Competitions
             return_code = Done,
             score = ScoreOf(call, day, call.Me),
             rank = Members(call, day)
-                .Select(place => new { place.id, place.name, place.score, timestamp = place.rank }),
+                .Select(place => new { place.id, place.name, place.rank, place.score, timestamp = place.rank }),
             info = new { round, state = Running, time = day.End },
             player = new { id = call.Me, tier = 1, round, timestamp = call.Now },
         };

@@ -77,7 +77,7 @@ public class UIPopupContest : UIPopupOfSelection
             .SetText("txt_league", Localization.Format("contest.tier", Contest.player?.tier ?? 1, Contest.info?.round ?? 1));
         if (Contest.IsCurrent) Widgets.SetCountdown("txt_time", Deadline.EpochMilliseconds(Contest.info!.time, null),
             wording: left => Localization.Format("contest.left", StringUtility.toTime((int)left.TotalSeconds)));
-        list.Show([.. ranks.Select((entry, place) => new RankedTown(entry.id, entry.name, place + 1, entry.score))], isRenewed: isRenewed);
+        list.Show([.. ranks.Select((entry, place) => new RankedTown(entry.id, entry.name, Math.Max(place + 1, entry.rank), entry.score))], isRenewed: isRenewed);
 
         var scores = ranks.Select(entry => (long)entry.score).DefaultIfEmpty().ToList();
         statistics.GetWidgetHelper().SetText("txt_total", $"{scores.Sum():N0}")

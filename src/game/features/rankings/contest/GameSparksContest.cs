@@ -19,7 +19,8 @@ public class GameSparksContest : GameSparksItem
     /// <param name="time">The end of this state, in epoch milliseconds.</param>
     public sealed record INFO(int round, ROUND state, long time);
     public sealed record PLAYER(string id, int tier, int round, long timestamp);
-    public sealed record RANK(string id, string name, int score, long timestamp);
+    /// <param name="rank">His place among all: the player is listed after the best, however many are between.</param>
+    public sealed record RANK(string id, string name, int score, long timestamp, int rank);
 
     [Runtime] public List<RANK>? ranks;
     [Runtime] public INFO? info;
@@ -132,7 +133,7 @@ public class GameSparksContest : GameSparksItem
             player = new(own.GetString("id") ?? "", own.GetIntOrDefault("tier", 1), own.GetIntOrDefault("round", 1),
                 own.GetLongOrDefault("timestamp"));
         var listed = reply.GetGSDataList("rank")?.ConvertAll(entry => new RANK(entry.GetString("id") ?? "",
-            entry.GetString("name") ?? "", entry.GetIntOrDefault("score"), entry.GetLongOrDefault("timestamp")));
+            entry.GetString("name") ?? "", entry.GetIntOrDefault("score"), entry.GetLongOrDefault("timestamp"), entry.GetIntOrDefault("rank")));
         ranks = [.. (listed ?? ranks ?? []).Select(Updated)
             .OrderByDescending(one => one.score).ThenBy(one => one.timestamp)];
         onChange.OnNext(0);
