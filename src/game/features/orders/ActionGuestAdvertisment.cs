@@ -49,8 +49,10 @@ public partial class ActionGuestAdvertisment : ActionBase
     }
 
     /// <summary>Whoever rises in level during the day keeps the list with which it began.</summary>
-    public static WatchData? RowOfTheDay =>
-        RowOf(adv.reset_time / TicksPerDay == DayCount.Day ? adv.data_rank : UserHelper.GetRank());
+    public static WatchData? RowOfTheDay => RowOf(HasBegunToday ? adv.data_rank : UserHelper.GetRank());
+    public static int WatchedToday => HasBegunToday ? adv.data_index : 0;
+    /// <summary>The day's list begins with its first offer, which may come long after midnight.</summary>
+    static bool HasBegunToday => adv.reset_time / TicksPerDay == DayCount.Day;
 
     public static WatchData? RowOf(int level) => GameDatabase.Instance.watchs.FindLast(row => row.rank <= level);
 

@@ -175,7 +175,7 @@ public partial class UIPopupGuestList
         {
             var adv = GameSparksContents.Instance.purchase.adv;
             var rewards = RewardsOfTheDay;
-            int next = Offer?.data_index ?? adv.data_index;
+            int next = Offer?.data_index ?? ActionGuestAdvertisment.WatchedToday;
             bool present = Offer != null, daily = next < rewards.Count;
             long wait = present ? 0 : (adv.cool_time - Now) / TimeSpan.TicksPerSecond;
             var reward = daily ? rewards[next] : adv.GetReward();
