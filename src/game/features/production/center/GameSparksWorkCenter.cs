@@ -179,7 +179,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
         }
         if (!sync) return;
         // The player may be leaving for another town, where the list is a friend's or has been read anew.
-        Send(GetRequest("update", WithList(work_center_bakcup_data.list)), reply =>
+        SendInTurn(GetRequest("update", WithList(work_center_bakcup_data.list)), reply =>
         {
             if (reply.HasErrors) Notice(Localization.Get("862 This does not work right now."));
             else Tell(BuildingWorkWorkCenter.MESSAGE_ACTION.REFRESH_WIDGET);
