@@ -109,11 +109,14 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
 
     protected virtual int MostSlots => Data.slot_total;
 
+    /// <summary>A host's newer tables may give a workshop more places than it was built with.</summary>
+    int Places(int? saved, int given) => Math.Min(Math.Max(saved ?? 0, given), MostSlots);
+
     public override void Load(IData stream)
     {
         level = stream.GetInt("Level") ?? 0;
-        slot_capacity.count = Math.Min(stream.GetInt("SlotCount") ?? Data.slot_start, MostSlots);
-        slot_capacity.total = Math.Min(stream.GetInt("SlotTotal") ?? Data.slot_total, MostSlots);
+        slot_capacity.count = Places(stream.GetInt("SlotCount"), Data.slot_start);
+        slot_capacity.total = Places(stream.GetInt("SlotTotal"), Data.slot_total);
         complete_capacity.count = stream.GetInt("CompleteCount") ?? ShelfPlaces;
         complete_capacity.total = stream.GetInt("CompleteTotal") ?? ShelfPlaces;
         string shelf = stream.GetString("Complete");
