@@ -27,7 +27,7 @@ public class UIPageView : UIPageInput
     public UIPageSideMenu side_menu = null!;
     /// <summary>Points at the shutter after a reminder, until a picture is taken.</summary>
     public SceneObject? capture_tutorial;
-    /// <summary>On the shutter from the level that opens this page, until a picture is taken.</summary>
+    /// <summary>On the shutter when the page is opened for the first time, until a picture is taken.</summary>
     public SceneObject capture_new_object = null!;
 
     /// <summary>What a picture for the contest leaves out around it, and the choice of its form.</summary>
@@ -69,10 +69,9 @@ public class UIPageView : UIPageInput
     protected override void Start()
     {
         base.Start();
+        capture_new_object.Active = app_rate_us;
         side_menu.Refresh();
         Screen.Resized += FitCrop;
-        GameEvent.Receive(RANK_UP).Where(up => up.id == UIPageCenter.ViewModeLevel)
-            .Subscribe(_ => capture_new_object.Active = true).AddTo(this);
         GameEvent.onPageCenterOpen.Subscribe(_ => GoOn()).AddTo(this);
     }
 
