@@ -34,15 +34,12 @@ public class UIWidgetChatIcon : Component
     public NUDGE nudge = new();
 
     int chat_count;
-    bool IsUseNudge;
 
     protected override void Start()
     {
         VisibleIcon();
         nudge.Stop();
-        GameEvent.onLoadComplete.Subscribe(_ => OnLoaded()).AddTo(this);
-        GameEvent.Receive(CLAN_JOIN).Where(_ => IsUseNudge).Subscribe(_ => nudge.Stop()).AddTo(this);
-        GameEvent.Receive(CLAN_KICK_OFF, CLAN_LEAVE).Where(_ => IsUseNudge).Subscribe(_ => nudge.Go()).AddTo(this);
+        GameEvent.onLoadComplete.Subscribe(_ => VisibleIcon()).AddTo(this);
         GameEvent.Receive(RANK_UP, EXP_UPDATE).Subscribe(_ => VisibleIcon()).AddTo(this);
         GameEvent.onClanChatBadge.Subscribe(OnChat).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => SceneTown.owner == (type == ICON_TYPE.TYPE_OWNER))
@@ -52,11 +49,15 @@ public class UIWidgetChatIcon : Component
 
     public void VisibleIcon() => chatting.Alpha = UserHelper.GetRank() < ChatLevel ? 0 : 1;
 
+    protected override void Update() => NudgeCheck();
+
+    /// <summary>It wobbles only where it is seen: folded away it would have the HUD drawn anew in every frame.</summary>
     public void NudgeCheck()
     {
-        if (!IsUseNudge) return;
-        if (GameSparksContents.Instance.clans.IsJoinClan()) nudge.Stop();
-        else nudge.Go();
+        bool invites = SceneTown.done && chatting.FinalAlpha > 0 && !GameSparksContents.Instance.clans.IsJoinClan();
+        if (invites == nudge.tween.Enabled) return;
+        if (invites) nudge.Go();
+        else nudge.Stop();
     }
 
     public void SetChatCount(int count)
@@ -78,13 +79,6 @@ public class UIWidgetChatIcon : Component
     {
         chat_count = 0;
         obj_count.Active = false;
-    }
-
-    void OnLoaded()
-    {
-        IsUseNudge = true;
-        NudgeCheck();
-        VisibleIcon();
     }
 
     void OnChat(bool arrived)
