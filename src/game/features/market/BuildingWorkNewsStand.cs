@@ -13,6 +13,7 @@ public class BuildingWorkNewsStand : BuildingWork
 {
     const int RichFriendReminder = 25, CountOfOldRecords = 6;
     const long ReminderDelay = 30 * TimeSpan.TicksPerMinute;
+    static readonly TimeSpan Glance = TimeSpan.FromSeconds(20);
 
     public int count = GameSparksMarket.CAPACITY_START, total = GameSparksMarket.CAPACITY_TOTAL;
 
@@ -51,7 +52,8 @@ public class BuildingWorkNewsStand : BuildingWork
         User.me.map_state.AddShare(building.Index);
         ChangeState();
         UpdateSellWidget();
-        MoneyChanges.Subscribe(_ => UpdateSellWidget()).AddTo(this);
+        // Now and then also without a change: what nobody buys in a day counts as sold.
+        MoneyChanges.Merge(Observable.Interval(Glance).AsUnitObservable()).Subscribe(_ => UpdateSellWidget()).AddTo(this);
     }
 
     public override void Visit()

@@ -117,8 +117,11 @@ public partial class GameSparksMarket : GameSparksItem
     }
 
     public ITEM? GetItem(int list_index, int slot_index) => list.Get(list_index)?.list.Get(slot_index);
-    public bool HasCollectableCoinForMarket() => Me is { IsHaveSellItem: true };
-    public bool HasCollectableCoinForPrivateMarket() => @private is { IsHaveSellItem: true };
+    public bool HasCollectableCoinForMarket() => HasGold(Me);
+    public bool HasCollectableCoinForPrivateMarket() => HasGold(@private);
+
+    /// <summary>No word comes when an offer has become too old.</summary>
+    bool HasGold(TRADER? own) => own != null && Aged(own).IsHaveSellItem;
 
     public bool HasBuyVisitMarket() =>
         visit?.list.Exists(static slot => slot is { IsEmpty: false, IsSell: false }) == true
