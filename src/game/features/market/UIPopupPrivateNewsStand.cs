@@ -55,11 +55,16 @@ public class UIPopupPrivateNewsStand : UIStallPage
             return;
         }
         int price = (int)Math.Max(1, RestLeft(slot) / TimeControl.echoTickPerHour);
-        Cash.AskToFinish(price, () => Market.Market_Private_Clear_Cooltime(select_index, 0, price, () =>
+        Cash.AskToFinish(price, () =>
         {
-            Cash.Spend(price, "비밀거래소 쿨타임 즉시완료", this);
-            UpdateList();
-        }));
+            // The rest may have ended while the question stood.
+            if (RestLeft(slot) <= 0) register.Open();
+            else Market.Market_Private_Clear_Cooltime(select_index, 0, price, () =>
+            {
+                Cash.Spend(price, "비밀거래소 쿨타임 즉시완료", this);
+                UpdateList();
+            });
+        });
     }
 
     public void OnTradeItemTypeSelectorOpen()
