@@ -58,8 +58,9 @@ public partial class MineGame
         }
         else
         {
-            var kept = Enumerable.Range(0, col * row).Where(i => GetBlock(BombCell(i)) is { isInvincibility: false })
-                .ToList();
+            // Where he stands there is nothing to break, and nowhere to go.
+            var kept = Enumerable.Range(0, col * row)
+                .Where(i => BombCell(i) != at && GetBlock(BombCell(i)) is { isInvincibility: false }).ToList();
             skill.SKILL.skill_2_open(kept.ConvertAll(BombCell), kept);
         }
         return skill.SKILL.isUseWait;
