@@ -75,6 +75,7 @@ public partial class GameSparksMarket
     bool RefusesAsTooOld(ITEM offer)
     {
         if (!IsTooOld(offer)) return false;
+        SellToRichFriend(offer);
         GameSparksEvent.onMarketBuy.OnNext(null!);
         return true;
     }

@@ -127,7 +127,11 @@ public class UIPopupVisitPrivateMarket : UIPopupVisitMarket
     {
         base.Awake();
         // The service announces so an offer that has become too old.
-        WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703 Already sold."));
+        WhileShown(GameSparksEvent.onMarketBuy, _ =>
+        {
+            Tell("703 Already sold.");
+            OnEventMarketList();
+        });
     }
 
     protected override bool IsOffered(ITEM offer) => CheckPrivateItem(offer as PRIVATE_ITEM, Owner, MyId);
