@@ -36,6 +36,8 @@ public partial class GameSparksMarket : GameSparksItem
     {
         base.Init();
         list = [];
+        // The host may have newer tables by now.
+        prices = [];
     }
 
     public override void Load() => LOAD_PRICE(() => My_Market(null));
