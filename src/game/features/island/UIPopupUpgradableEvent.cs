@@ -20,13 +20,14 @@ public class UIPopupUpgradableEvent : UIPopup
         var (calendar, now) = (EventManager.Instace, SyncTimeControl.Calendar.DateTimeUtc);
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Date);
-        if (EventSquare.Stage is not { } stage || EventSquare.IsOver)
+        // While the machine's date stands before the event, it is not over and does not run either.
+        if (EventSquare.Stage is not { } stage || EventSquare.IsOver || EventSquare.RunningEvent(stage) is not { } running)
         {
             Close();
             return;
         }
         event_id = stage.event_id;
-        event_end.ShowEnd(calendar.GetEvent(event_id)!.end);
+        event_end.ShowEnd(running.end);
         Widgets.SetText("txt_name", calendar.GetEventName(event_id)).SetAtlasImage("img_island", EventSquare.Building!.resource);
         Begin();
     }
