@@ -24,6 +24,9 @@ public class Guide : Component
 
     public readonly List<ITEM> list = [];
 
+    /// <summary>Those that are due, and wait for a good moment.</summary>
+    readonly HashSet<ITEM> _coming = [];
+
     protected override void Start()
     {
         TriggerSetting(GUIDE_LEVEL, OPTION.LEVEL, LevelGuide);
@@ -57,19 +60,26 @@ public class Guide : Component
         foreach (var item in list)
         {
             if (item.behaviour != happened.behaviour || IsCompleteGuide(item.option)) continue;
-            User.me.tutorial.Guide |= BitOf(item.option);
             // A script that has asked for the guide waits for it already.
-            if (Chapter.IsBlocking || !Flights.UnderWay) PopupOpen(item.popup);
-            else StartRoutine(OpenAfterLanding(item.popup));
+            if (Chapter.IsBlocking || !Flights.UnderWay) Open(item);
+            else if (_coming.Add(item)) StartRoutine(OpenAfterLanding(item));
         }
     }
 
-    static IEnumerator OpenAfterLanding(int popup)
+    // Whoever leaves the town before a guide has opened gets it at the next occasion.
+    static void Open(ITEM item)
+    {
+        if (IsCompleteGuide(item.option)) return;
+        User.me.tutorial.Guide |= BitOf(item.option);
+        PopupOpen(item.popup);
+    }
+
+    static IEnumerator OpenAfterLanding(ITEM item)
     {
         yield return Flights.Landing();
         // Meanwhile a lesson may have begun. And a window would take a building out of the player's hand.
         while (UIPopupRoot.Instance.IsOpen() || Chapter.IsOnStage || !SceneTown.done || SceneTown.Instance.EditMode) yield return null;
-        PopupOpen(popup);
+        Open(item);
     }
 
     /// <summary>The guide of the view leads back to the view.</summary>
