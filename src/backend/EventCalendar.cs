@@ -115,6 +115,9 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
             run.Row.GetInt("Index") > 0 && run.Begin > now && earlier.End <= now ? earlier : run).ToList();
         // The game asks only the last island event for materials, so none is announced before it begins.
         runs.RemoveAll(run => run.Kind == "island" && run.Begin > now);
+        // It looks events up by their ids, so it hears one run of each, also of those with several rows: the one that is under way before any other.
+        runs = [.. runs.GroupBy(run => (run.Kind, run.Row["ID"])).Select(same =>
+            same.OrderBy(run => run.Begin > now ? 2 : run.End <= now ? 1 : 0).ThenBy(run => run.Begin).First())];
         return new()
         {
             ["global_events"] = new JsonObject { ["events"] = All("theme", Dated) },

@@ -19,6 +19,19 @@ public sealed class EventCalendar : Host
     }
 
     [Theory]
+    [InlineData("2027-03-10", "2027-03-01")]
+    [InlineData("2027-06-10", "2027-09-01")]
+    [InlineData("2027-09-10", "2027-09-01")]
+    public void Of_a_package_that_comes_twice_a_year_the_game_hears_one_run(string now, string begin)
+    {
+        Write("remote/operator/calendar.tsv", "String\tString\tString\tString\nKind\tID\tFrom\tUntil"
+            + "\npackage\t252001\t03-01\t04-01\npackage\t252001\t09-01\t10-01");
+        Now = DateTime.SpecifyKind(DateTime.Parse(now), DateTimeKind.Utc);
+        var packages = Player().Ask("LOAD_REMOTE_CONFIG", new { })["config"]!["event_packages"]!["packages"]!.AsArray();
+        Assert.Equal(DateTime.Parse(begin).Ticks, (long)Assert.Single(packages)!["begin_tick"]!);
+    }
+
+    [Theory]
     [InlineData("", 0)]
     [InlineData("2027-03-10 14:00", 1804687200000)]
     public void A_maintenance_is_announced_by_its_begin(string begin, long time)
