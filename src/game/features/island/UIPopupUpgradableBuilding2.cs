@@ -345,7 +345,11 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         int reward = island.Data!.reward_building;
         auth.SetEventReward(island.event_id, island.run, reward, result =>
         {
-            if (result == null) return;
+            if (result == null)
+            {
+                UIToast.Message(Localization.Get("net.no_answer"));
+                return;
+            }
             if (result != 0 || reward < 1 || island.IsRewarded)
             {
                 if (result == 0 && reward > 0) GameEvent.Obtain(reward, 1);
