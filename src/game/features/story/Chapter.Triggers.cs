@@ -87,7 +87,7 @@ public partial class Chapter
         NormalTriggerSetting(POPUP_BINGO_OPEN, Any, TRIGGER.BINGO_OPEN, "BingoOpen");
         NormalTriggerSetting(POPUP_EVENT_ISLAND_OPEN, Any, TRIGGER.EVENT_ISLAND_OPEN, "EventIslandOpen");
         NormalTriggerSetting(MISSION_REWARD, WorkCenterMission, TRIGGER.PRODUCT_MANAGER, "ProductManager");
-        NormalTriggerSetting(POPUP_SHARD_OPEN, Any, TRIGGER.SHARD_OPEN, "ShardOpen");
+        NormalTriggerSetting(POPUP_SHARD_OPEN, Any, TRIGGER.SHARD_OPEN, "ShardOpen", Production.Shards);
         NormalTriggerSetting(POPUP_CAVE_OPEN, Any, TRIGGER.CAVE_OPEN, "CaveOpen", Production.FirstArea);
         NormalTriggerSetting(POPUP_POT_OPEN, Any, TRIGGER.POT_OPEN, "PotOpen");
         NormalTriggerSetting(POPUP_GUEST_LIST_OPEN, Any, TRIGGER.GUEST_LIST_OPEN, "GuestListOpen");

@@ -26,6 +26,7 @@ public partial class Chapter
             CenterAbout = "town_product_manage/deco/Sprite (1)",
             CenterWorkshops = "town_product_manage/TAB/btn_1",
             CenterFirst = "town_product_manage/MENU/2/#0",
+            Shards = "town_shop/STORAGE_SHARD",
             ShardCard = "town_shop/STORAGE_SHARD/#84105",
             FirstArea = "town_cave/Grid/#1",
             EnterArea = "town_cave/Grid/#1/btn_green_0",
