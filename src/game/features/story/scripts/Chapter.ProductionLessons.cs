@@ -220,6 +220,8 @@ public partial class Chapter
         Pages.Open(-1);
         PopupTutorialSetting(true);
         yield return WaitForCameraMoveToBuilding(WorkCenter);
+        // The harvest workshop reaches into the light, and its window cannot be closed during a lesson.
+        Town.tutorialSelectId = WorkCenter;
         yield return WaitForBuildingSelect(WorkCenter, Localization.Get("259 Click the work centre"), Bottom);
         yield return WaitForLines(1062);
         yield return WaitForPopupOpen("town_product_manage");
