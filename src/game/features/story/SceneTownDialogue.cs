@@ -38,13 +38,13 @@ public class SceneTownDialogue : Component
         StartRoutine(_Update(rows));
     }
 
-    /// <summary>Ends the dialogue at once, with the view at the distance at which it would have left it.</summary>
+    /// <summary>Ends the dialogue at once, with the view at the distance and everybody in the motion in which it would have left them.</summary>
     public void Exit()
     {
         if (current_data == null) return;
         foreach (var row in current_data)
-            if (row.behavior is NPC_3D_ICON_END or NPC_3D_SCRIPT_END)
-                SceneTownWidget.Instance.Remove(FindNpc(row.target));
+            if (row.behavior is NPC_3D_ICON_END or NPC_3D_SCRIPT_END) SceneTownWidget.Instance.Remove(FindNpc(row.target));
+            else if (row.behavior is NPC_3D_MOTION or NPC_3D_MOTION_CROSSFADE && FindNpc(row.target) is { } npc) SceneTownNpc.PlayMotion(npc, row.value);
         if (current_data.FindLast(row => row.behavior == CAMERA_ZOOM) is { } last)
             StoryView.ZoomIn(ZoomOf(last), 0).Complete();
         StopRoutines();
