@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Common;
 
 namespace Backend;
 
@@ -26,28 +25,29 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 ? Directory.GetFiles(own).Select(File.GetLastWriteTimeUtc).Append(Directory.GetLastWriteTimeUtc(own)).Max() : default;
             if (field != null && changed == _changed) return field;
             _changed = changed;
-            try { field = ReadAll(); }
-            catch (Exception e) when (field != null
-                && e is IOException or UnauthorizedAccessException or InvalidDataException or InvalidOperationException or ContentException)
+            try { field = ReadAll(own); }
+            // Whatever is wrong with a host's file, it keeps nobody out.
+            catch (Exception e) when (own != null)
             {
-                report($"The host's settings stay as they were. {e.Message}");
+                report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
+                field ??= ReadAll(null);
             }
             return field;
         }
     }
 
-    Read ReadAll()
+    Read ReadAll(string? host)
     {
         JsonObject groups = [];
-        foreach (string folder in new[] { Path.Combine(content, "remote"), Path.Combine(content, "remote", "operator"), own }.OfType<string>()
+        foreach (string folder in new[] { Path.Combine(content, "remote"), Path.Combine(content, "remote", "operator"), host }.OfType<string>()
             .Where(Directory.Exists))
             foreach (string file in Directory.GetFiles(folder, "*.json").Order())
                 groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
-        var calendar = new EventCalendar(content, own);
+        var calendar = new EventCalendar(content, host);
         calendar.Validate();
         Events.AddMaintenance([], groups);
         try { _ = Offer.OfSales(groups).Count(); }
-        catch (JsonException e) { throw new InvalidDataException($"{Offer.OperatorGroup}.json: {e.Message}"); }
+        catch (Exception e) { throw new InvalidDataException($"{Offer.OperatorGroup}.json: {e.Message}"); }
         return new(groups, calendar);
     }
 

@@ -77,6 +77,14 @@ public sealed class Hosting : Host
         Write("operator/server_check.json", """{"begin": "2027-03-10 14:00", "last_messages": {"Korean": "점검"}}""");
         Assert.Equal("점검", (string)mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["server_check"]!["last_messages"]!["English"]!);
 
+        // After a restart there are none that could stay.
+        Write("operator/offers.json", """{"9001": null}""");
+        Restart();
+        Server.SettingsFolder = PathOf("operator");
+        mia.SignIn().Ask("LOAD_REMOTE_CONFIG");
+        Assert.Contains("The game's own settings serve. offers.json", Assert.Single(Reports));
+        Reports.Clear();
+
         // Whoever starts his game meanwhile must not be kept out.
         void Refuse(string file, string text)
         {
