@@ -4,11 +4,11 @@ using static GameDatabaseLanguage.E_LANGUAGES;
 
 namespace TOWN;
 
-/// <summary>The notice board has changed since it was last opened.</summary>
+/// <summary>Something on the notice board is newer than its last opening.</summary>
 [BadgeLeaf("side_menu", "social_notice")]
 public class BadgeSocialNotice(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => NetEventFirebaseRemoteConfig.notice is { } board
+    protected override bool IsSet => NetEventFirebaseRemoteConfig.notice is { } board && board.GetGSDataList("notices") is { Count: > 0 }
         && board.GetNumberOrDefault("timestamp") != Preferences.Long("town_notice_timestamp");
 }
 
