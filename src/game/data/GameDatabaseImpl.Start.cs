@@ -52,17 +52,22 @@ public sealed partial class GameDatabaseImpl
     /// </summary>
     internal static GameDatabaseImpl Load()
     {
-        var own = new TableFolder(Path.Combine(Resources.Root, "tables"));
-        var folder = new TableFolder(Path.Combine(Resources.Root, "tables"), name => Resources.Place("tables/" + name));
-        var database = Read(folder);
-        foreach (var faults in folder.Faults.GroupBy(fault => fault.File))
+        string own = Path.Combine(Resources.Root, "tables");
+        HashSet<string> refused = [];
+        while (true)
         {
-            string name = Path.GetFileName(faults.Key);
-            var (table, list) = Tables.Find(one => one.Table.Name + ".tsv" == name);
-            list?.Invoke(database).Clear();
-            if (faults.Key != own.File(name)) table?.Read(own, list!(database));
-            Log.Error($"{name} is left out. {faults.First() with { File = name }}");
+            var folder = new TableFolder(own, name => Resources.Place("tables/" + name) is var file && refused.Contains(file) ? Path.Combine(own, name) : file);
+            var database = Read(folder);
+            var faults = folder.Faults.DistinctBy(fault => fault.File).ToList();
+            var offered = faults.FindAll(fault => Path.GetDirectoryName(fault.File) != own && refused.Add(fault.File));
+            foreach (var fault in offered.Count > 0 ? offered : faults)
+            {
+                string name = Path.GetFileName(fault.File);
+                if (offered.Count == 0) Tables.Find(table => table.Table.Name + ".tsv" == name).List?.Invoke(database).Clear();
+                Log.Error($"{name} is left out. {fault with { File = name }}");
+            }
+            // Other tables may have been completed by the rows of those that go, so all are read again.
+            if (offered.Count == 0) return database;
         }
-        return database;
     }
 }

@@ -22,16 +22,17 @@ public sealed class RealContent : IDisposable
     public void In_the_place_of_a_downloaded_table_with_a_fault_the_games_own_serves()
     {
         const string Table = "tables/building_services.tsv";
-        int all = GameDatabase.Instance.building_services.Count;
+        var (all, filling) = (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.json_data.cruise.fill_time);
         var offered = Directory.CreateTempSubdirectory("sunmere");
         offered.CreateSubdirectory("tables");
         File.WriteAllText(Path.Combine(offered.FullName, Table), File.ReadAllText(Path.Combine(Resources.Root, Table)).Replace("\t300\t", "\tcheap\t"));
+        File.WriteAllText(Path.Combine(offered.FullName, "tables/json_data.json"), "{");
         try
         {
             Resources.Lay(offered.FullName);
             World.Reset();
-            Assert.Equal(all, GameDatabase.Instance.building_services.Count);
-            Assert.Equal(1, Log.Errors);
+            Assert.Equal((all, filling), (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.json_data.cruise.fill_time));
+            Assert.Equal(2, Log.Errors);
         }
         finally
         {
