@@ -36,16 +36,12 @@ public partial class GameSparksHelps : SocialService
     public override void Init()
     {
         base.Init();
-        airport = null;
+        ResetData();
     }
 
     public override void Load() => LOAD_Helps(User.me.info.player_id);
 
-    protected override void Start() => onReconnectComplete.Subscribe(_ =>
-    {
-        ResetData();
-        Load();
-    }).AddTo(this);
+    protected override void Start() => onReconnectComplete.Subscribe(_ => Load()).AddTo(this);
 
     static LogEventRequest Helping(string handler) => Request("HELP_EVENTS", handler);
     static LogEventRequest BoxesOf(string owner) => Helping("LOAD_Help").SetEventAttribute("_auth_token", owner);
@@ -79,17 +75,14 @@ public partial class GameSparksHelps : SocialService
         }, AtOnce, _ => failed?.Invoke());
     }
 
-    public void LOAD_Helps(string id)
+    /// <summary>What is known stays until the answer has come.</summary>
+    public void LOAD_Helps(string id) => Fetch(BoxesOf(id), reply =>
     {
-        if (!NetworkHelper.Available()) return;
+        IsLoadComplete = true;
         ResetData();
-        Fetch(BoxesOf(id), reply =>
-        {
-            IsLoadComplete = true;
-            reply.GetGSDataList("_list")?.ForEach(SetData);
-            NoteRichFriend(reply.GetObject("rich_friend"));
-        });
-    }
+        reply.GetGSDataList("_list")?.ForEach(SetData);
+        NoteRichFriend(reply.GetObject("rich_friend"));
+    });
 
     /// <summary>What the rich friend asks for stands in the player's record, where the older airport looks for it.</summary>
     static void NoteRichFriend(AZData? wish)
