@@ -178,7 +178,7 @@ public class BuffDisplayer : Component
         .AddDescription(StringUtility.ComplexFormat(buff.desc, value));
 
     protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE)
+        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH)
             .Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
 
     protected override void OnEnable() => Renew();
