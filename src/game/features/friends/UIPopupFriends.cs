@@ -109,9 +109,16 @@ public partial class UIPopupFriends : UIPopup
 
     void OpenFunc(int index)
     {
+        tab.Show(index);
         // An old list is better than an empty window.
-        if (Friends.reconnected) Friends.LOAD_Friend(() => SelectTab(index), failed: () => SelectTab(index));
+        if (Friends.reconnected) Friends.LOAD_Friend(ShowChosen, failed: ShowChosen);
         else SelectTab(index);
+    }
+
+    /// <summary>The player may have gone to another tab before the list came, or have closed the window.</summary>
+    void ShowChosen()
+    {
+        if (this != null && Object.ActiveInTree) SelectTab(tab.Current);
     }
 
     public void OnSelectTab(SceneObject button)
