@@ -63,7 +63,8 @@ public partial class UIPageFriend
     void InitCamera()
     {
         if (camera_value.modify) RestoreView();
-        if (camera_fix_position.modify)
+        // It is meant for the rich friend's town, and the way there may have failed.
+        if (camera_fix_position.modify && TownRichFriend.Exists(Owner))
         {
             LookFrom(default);
             View.root.Position = camera_fix_position.position;
