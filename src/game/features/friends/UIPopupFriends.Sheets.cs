@@ -118,6 +118,7 @@ public partial class UIPopupFriends
         if (code != OwnCode)
         {
             Friends.LOAD_Friend_Search(code, search.Build);
+            search.FriendSetting();     // whoever was found before has gone, whatever the answer
             return;
         }
         Friends.search_state = SearchRefusal.Myself;
