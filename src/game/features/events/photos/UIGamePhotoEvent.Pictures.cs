@@ -29,8 +29,12 @@ public partial class UIGamePhotoEvent
     /// <summary>Shows somebody else's picture; a new one after a day, and the last one as long as there is no other.</summary>
     public void OpenPhotoPage()
     {
+        if (State is not { } state)
+        {
+            Show(OthersTab);        // the contest has not been loaded yet
+            return;
+        }
         ShowTab(other_page);
-        if (State is not { } state) return;
         bool needed = state.load_data is not { id: not "" } || IsDue(state), waits = needed && Now - prev_load_time <= reload_interval;
         other_page.SetActive("wdg_event_on", !waits).SetActive("wdg_event_off", waits);
         if (waits) return;
@@ -53,6 +57,11 @@ public partial class UIGamePhotoEvent
 
     public void OpenMyPhotoPage()
     {
+        if (State == null)
+        {
+            Show(OwnTab);
+            return;
+        }
         ShowTab(my_page);
         my_page.SetActive("wdg_desc", Mine == null).SetActive("wdg_event_joined", Mine != null);
         if (Mine is not { } mine)
