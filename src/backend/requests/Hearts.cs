@@ -33,6 +33,7 @@ static class Hearts
         var data = new { Value = new[] { new { id = Heart, count = HeartsInPresent } } };
         return new
         {
+            time = call.Now,
             send_list = SentToday(call).ConvertAll(To => new { To }),
             receive_list = call.Store.All(
                 "SELECT id FROM present WHERE receiver = ?1 AND NOT taken ORDER BY id LIMIT ?2",

@@ -38,13 +38,22 @@ public class GameSparksFriendPresents : SocialService
     public override void Load() => LOAD_FRIENDSHIP();
     public override void DayRefresh() => send_list.Clear();
 
+    /// <summary>The time of the last load by the back end's clock, which hearts bear, too. This machine's may be ahead of it.</summary>
+    long _loaded;
+
     /// <summary>A friend has sent a heart since the last load.</summary>
-    public bool HasNewHeart => Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > LoadTime);
+    public bool HasNewHeart => Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > _loaded);
 
     protected override void Start()
     {
         base.Start();
-        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart).Subscribe(_ => LoadQuietly()).AddTo(this);
+        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete).Subscribe(_ => CatchUp()).AddTo(this);
+    }
+
+    /// <summary>Also after each request of the player's, which keeps the service from looking.</summary>
+    void CatchUp()
+    {
+        if (HasNewHeart) LoadQuietly();
     }
 
     void LoadQuietly() => Look(LoadRequest, reply =>
@@ -78,11 +87,13 @@ public class GameSparksFriendPresents : SocialService
         send_list = reply.GetGSDataList("send_list") ?? [];
         receive_list = reply.GetGSDataList("receive_list") ?? [];
         LoadTime = SyncTimeControl.Instance.epoch_now;
+        _loaded = reply.GetLongOrDefault("time", LoadTime);
     }
 
     public void FRIENDSHIP_SEND(string receiver, Action? callback = null) =>
         Ask(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), reply =>
         {
+            CatchUp();
             int code = reply.GetIntOrDefault("return_code");
             if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
             if (code == PresentAnswer.SentAlready) Say("350 You already sent one today.");
@@ -109,6 +120,7 @@ public class GameSparksFriendPresents : SocialService
             if (result == HeartsFull) Say("854 Your hearts are full.");
             if (result == 0) Book(reply.GetIntOrDefault("count"));
             Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+            CatchUp();
         }, failed: reply =>
         {
             NetBlockOff();
