@@ -17,6 +17,8 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
 
     /// <summary>The board shows the day's gift as taken.</summary>
     bool _isChecked;
+    /// <summary>Another board's day was on its way when this one opened.</summary>
+    bool _isPostponed;
 
     static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
 
@@ -54,9 +56,15 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
     /// <summary>Another day has begun, and its gift waits.</summary>
     public override bool IsReplaced => _isChecked && !Attendance.GetCheck(EventType);
 
+    public override void OnUpdated()
+    {
+        if (_isPostponed && Attendance.IsWait()) OnReward();
+    }
+
     void OnReward()
     {
-        if (Attendance.GetCount(EventType) >= AttendanceRules.DaysOfAnniversary || Attendance.GetCheck(EventType) || !Attendance.IsWait() || IsRewardPlaying) return;
+        _isPostponed = !Attendance.IsWait();
+        if (Attendance.GetCount(EventType) >= AttendanceRules.DaysOfAnniversary || Attendance.GetCheck(EventType) || _isPostponed || IsRewardPlaying) return;
         IsRewardPlaying = true;
         if (is_newbe) Attendance.OnReward(EventType, OnRewardEvent, OnRewardFailEvent);
         else Attendance.OnAnniversaryUpdate(EventType, OnRewardEvent, OnRewardFailEvent);
