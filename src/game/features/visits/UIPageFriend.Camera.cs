@@ -66,7 +66,7 @@ public partial class UIPageFriend
         // It is meant for the rich friend's town, and the way there may have failed.
         if (camera_fix_position.modify && TownRichFriend.Exists(Owner))
         {
-            LookFrom(default);
+            View.ResetRotation();
             View.root.Position = camera_fix_position.position;
             BackupCameraValue();
         }

@@ -137,13 +137,14 @@ public partial class UIPageEditMode
         BeginDrag();
         RemoveRectangle();
         _turnBefore = View.rotaion.value;
-        LookDownAlongGrid();
+        View.Sleep();
+        TurnTo(FromAbove);
     }
 
     void OnModeEndDragGroup()
     {
         RemoveRectangle();
-        if (View.rotaion.value == FromAbove) LookFrom(_turnBefore);
+        if (View.rotaion.value == FromAbove) TurnTo(_turnBefore);
     }
 
     public void UpdateDragWidgets()

@@ -81,8 +81,7 @@ public abstract class UIPagePlacing : UIPageInput
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) KeptView.Capture();
         Apply();
-        // The view may come from another of these pages: the button for the angle has to know.
-        LookFrom(View.rotaion.value);
+        View.UpdateRotation();
         if (in_touch && Selected != null) Grip(Selected);
     }
 
@@ -211,6 +210,7 @@ public abstract class UIPagePlacing : UIPageInput
 
     protected override void LateUpdate()
     {
+        base.LateUpdate();
         if (!_open || Town == null) return;
         if (Selected != Held) FollowSelection();
         if (Held == null) return;

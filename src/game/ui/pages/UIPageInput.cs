@@ -155,22 +155,17 @@ public class UIPageInput : UIPageBase
     public void ResetCameraRotation()
     {
         View.Sleep();
-        bool above = toggle_camera_reset;
-        // Another page may have turned the view that way already.
-        if (View.rotaion.value == (above ? FromAbove : default)) above = !above;
-        LookFrom(above ? FromAbove : default);
+        TurnTo(toggle_camera_reset ? FromAbove : default);
     }
 
-    protected void LookDownAlongGrid()
+    /// <summary>The button for the angle never leads to where the view is already, whoever has turned it there.</summary>
+    protected override void LateUpdate()
     {
-        View.Sleep();
-        LookFrom(FromAbove);
-    }
-
-    protected void LookFrom(Vector2 turn)
-    {
-        TurnTo(turn);
-        toggle_camera_reset = turn != FromAbove;
+        if (SceneTown.Instance == null || !isCurrent()) return;
+        var turn = View.rotaion.value;
+        bool leadsAbove = turn != FromAbove && (turn == default || toggle_camera_reset);
+        if (leadsAbove == toggle_camera_reset) return;
+        toggle_camera_reset = leadsAbove;
         SetCameraResetSprite();
     }
 
