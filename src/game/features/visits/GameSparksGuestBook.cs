@@ -193,9 +193,9 @@ public partial class GameSparksGuestBook : GameSparksItem
             @event?.Invoke();
         });
 
-    /// <summary>The player has seen all entries that are loaded or, with an id, the replies to one.</summary>
+    /// <summary>The player has seen all entries that are loaded or, with an id, the replies to one. He reads on meanwhile.</summary>
     public void NEW_CLEAR_GUESTBOOK(string id) =>
-        Ask(AboutEntry("GUEST_BOOK_CLEAR_NEW", Me, id).SetEventAttribute("oldest", me.LastOrDefault()?.message.id ?? ""), _ => Recount());
+        AboutEntry("GUEST_BOOK_CLEAR_NEW", Me, id).SetEventAttribute("oldest", me.LastOrDefault()?.message.id ?? "").Send(_ => Recount());
 
     public static void Recount() => GameEvent.Publish(GameEvent.BEHAVIOUR.GUEST_BOOK_NEW_NOTICE_CHECK, count: 1);
 
