@@ -56,7 +56,14 @@ public class UIPopupClans_History : UIPopupClans.MENU
     }
 
     void ShowFromTop() => Rows.Show(clans.messages, LoadMore);
-    void LoadMore() => clans.LOAD_CLAN_HISTORY(() => Rows.Append(clans.messages.Except(Rows.Items), LoadMore), () => Rows.TryAgain(LoadMore));
+
+    void LoadMore()
+    {
+        // While it asks for something else, the clan would drop this.
+        if (!clans.IsWait()) Rows.TryAgain(LoadMore);
+        else clans.LOAD_CLAN_HISTORY(() => Rows.Append(clans.messages.Except(Rows.Items), LoadMore), () => Rows.TryAgain(LoadMore));
+    }
+
     void RefreshForRemove() => Rows.Update(clans.messages);
 
     void FillData(UIWidgetHelper row, CLAN_MESSAGE message)
