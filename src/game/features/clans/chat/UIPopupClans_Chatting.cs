@@ -72,7 +72,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
         Store.onUnsent.Subscribe(TakeBack).AddTo(this);
         GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
-        GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count - UIWidgetChatLogList.new_log_count).AddTo(this);
+        GameEvent.onClanChatBadgeCount.Where(_ => !IsRead).Subscribe(count => ShowNewChatCount(count - UIWidgetChatLogList.new_log_count)).AddTo(this);
         GameEvent.onClanChatUnsaid.Where(_ => new_chat_count > 0).Subscribe(_ => ShowNewChatCount(new_chat_count - 1)).AddTo(this);
         // The counters have just been taken from the record.
         GameEvent.onLoadComplete.Subscribe(_ => heart.unflown = 0).AddTo(this);
