@@ -42,7 +42,7 @@ public class GameSparksHelper : SocialService
     /// <summary>Forgets old help, and helpers who are no longer close.</summary>
     public void Refresh() =>
         helped_users.RemoveAll(static helper => !IsClose(helper.id)
-            || TimeControl.GetUtcNow() - helper.time >= RememberedSeconds);
+            || SyncTimeControl.Instance.EpochSeconds - helper.time >= RememberedSeconds);
 
     /// <summary>A friend or clan mate: nobody else can be reached.</summary>
     public static bool IsClose(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend
