@@ -7,7 +7,8 @@ namespace Backend;
 
 /// <summary>What the back end reads of the game's content.</summary>
 /// <param name="newer">The folder of the tables that it offers for download, by which its players play.</param>
-sealed class Content(string folder, string? newer = null)
+/// <param name="report">Hears of a newer table that cannot be used.</param>
+sealed class Content(string folder, string? newer, Action<string> report)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
@@ -42,10 +43,17 @@ sealed class Content(string folder, string? newer = null)
 
     List<T> Read<T>(string room, string name)
     {
-        var tables = new TableFolder(Path.Combine(folder, room), file => new[] { newer, folder }.OfType<string>()
-            .Select(one => Path.Combine(one, room, file)).FirstOrDefault(File.Exists) ?? Path.Combine(folder, room, file));
+        string own = Path.Combine(folder, room);
+        var tables = new TableFolder(own, file => new[] { newer, folder }.OfType<string>()
+            .Select(one => Path.Combine(one, room, file)).FirstOrDefault(File.Exists) ?? Path.Combine(own, file));
         var rows = tables.Read<T>(name);
-        return tables.Faults.Count == 0 ? rows : throw new InvalidDataException($"{tables.Faults[0]}");
+        if (tables.Faults.Count == 0) return rows;
+        // The games play by the shipped one then, too.
+        var shipped = new TableFolder(own);
+        rows = shipped.Read<T>(name);
+        if (shipped.Faults.Count > 0) throw new InvalidDataException($"{shipped.Faults[0]}");
+        report($"The game's own {name} serves in the place of the newer one. {tables.Faults[0]}");
+        return rows;
     }
 
     /// <summary>By their ids, in the order of the table.</summary>

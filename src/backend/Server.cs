@@ -43,7 +43,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
     /// <summary>The host's own settings, which take the place of those of content/remote/operator.</summary>
     public string? SettingsFolder { get; set; }
 
-    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables)) { Settings = new(content, SettingsFolder, Report) };
+    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables), Report) { Settings = new(content, SettingsFolder, Report) };
     internal IEnumerable<Login> Logins => _logins.Values;
 
     Store Store => _store ??= OpenStore();

@@ -41,6 +41,18 @@ public sealed class Purchases : Host
     static int Result(JsonNode reply) => (int)reply["result"]!;
     static JsonNode Log(WirePlayer player) => player.Ask("SHOP_OPERATE", new { handler = "LOAD_PURCHASE_LOG" });
 
+    /// <summary>Or nothing at all could be bought.</summary>
+    [Fact]
+    public void In_the_place_of_a_newer_table_with_a_fault_the_shipped_one_serves()
+    {
+        const string Table = "tables/cash_purchases.tsv";
+        Write("offers/gamedatabase/2/" + Table, File.ReadAllText(PathOf(Table)).Replace("\t200\t", "\tcheap\t"));
+        Server.Downloads = new(PathOf("offers"));
+        Assert.NotNull(Buy(Player(), Cash));
+        Assert.Contains("cheap", Assert.Single(Reports));
+        Reports.Clear();
+    }
+
     [Fact]
     public void Vouchers_come_every_week_up_to_a_limit_and_a_price_beyond_them_takes_none()
     {
