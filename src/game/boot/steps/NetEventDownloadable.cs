@@ -99,9 +99,19 @@ public class NetEventDownloadable : NetEventBase
     static void Install(AssetBundle bundle)
     {
         if (!bundle.HasFilesIn("tables") && !bundle.HasFilesIn("texts")) return;
-        bundle.Add(TableAsset, GameDatabaseImpl.Load());
-        GameDatabaseImpl.Instance = ResourceManager.Instance.LoadFromGamedatabaseBundle<GameDatabaseImpl>(TableAsset)!;
-        GameDatabaseImpl.Instance.Initialize();
+        var own = GameDatabaseImpl.Instance;
+        try
+        {
+            bundle.Add(TableAsset, GameDatabaseImpl.Load());
+            GameDatabaseImpl.Instance = ResourceManager.Instance.LoadFromGamedatabaseBundle<GameDatabaseImpl>(TableAsset)!;
+            GameDatabaseImpl.Instance.Initialize();
+        }
+        // A table with a fault has been passed over. What shows only between them, such as an id that is there twice, keeps nobody out either.
+        catch (Exception e)
+        {
+            Log.Error(e, "The newer tables");
+            GameDatabaseImpl.Instance = own;
+        }
     }
 
     // The first failures are tried again unseen. After the third the player is told, and this version is left alone.
