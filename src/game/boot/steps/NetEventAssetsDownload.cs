@@ -55,10 +55,10 @@ public class NetEventAssetsDownload : NetEventBase
     static IEnumerator AskOnCarrier()
     {
         bool agreed = false;
-        NativeManager.Instance.popupButtonSelected = button => agreed = button == 0;
-        NativeManager.Instance.ShowNativePopup(Localization.Get("download.carrier"), Localization.Get("download.carrier.ask"),
+        var question = Alerts.Show(Localization.Get("download.carrier"), Localization.Get("download.carrier.ask"), button => agreed = button == 0,
             Localization.Get("download.start"), Localization.Get("download.wait"));
         while (!agreed && Device.OnCarrier) yield return null;
+        question.Answer(0);     // for who has changed the line and left it open
     }
 
     IEnumerator DownloadPacks()
