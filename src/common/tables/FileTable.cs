@@ -70,6 +70,8 @@ public sealed class FileTable
     /// <summary>The rows of each key together, keys ascending, numbers by value. A row without a key is skipped.</summary>
     public List<List<Row>> By(string key)
     {
+        // A spreadsheet may have saved it with commas, and it would read as a table without rows.
+        if (Rows.Count > 0 && !Has(key)) throw new ContentException(new(File, 2, $"There is no column {key}; cells are parted by tabs."));
         var groups = new Dictionary<string, List<Row>>();
         var order = new List<(int Number, string Key)>();
         bool numbers = Has(key) && _types[_columns[key]] != TypeCode.String;

@@ -21,18 +21,21 @@ public sealed class RealContent : IDisposable
     [Fact]
     public void In_the_place_of_a_downloaded_table_with_a_fault_the_games_own_serves()
     {
-        const string Table = "tables/building_services.tsv";
-        var (all, filling) = (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.json_data.cruise.fill_time);
+        const string Table = "tables/building_services.tsv", Other = "tables/recipes.tsv";
+        var (all, goods, filling) = (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.recipes.Count, GameDatabase.Instance.json_data.cruise.fill_time);
         var offered = Directory.CreateTempSubdirectory("sunmere");
         offered.CreateSubdirectory("tables");
         File.WriteAllText(Path.Combine(offered.FullName, Table), File.ReadAllText(Path.Combine(Resources.Root, Table)).Replace("\t300\t", "\tcheap\t"));
+        // A spreadsheet has saved it with commas.
+        File.WriteAllText(Path.Combine(offered.FullName, Other), File.ReadAllText(Path.Combine(Resources.Root, Other)).Replace('\t', ','));
         File.WriteAllText(Path.Combine(offered.FullName, "tables/json_data.json"), "{");
         try
         {
             Resources.Lay(offered.FullName);
             World.Reset();
-            Assert.Equal((all, filling), (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.json_data.cruise.fill_time));
-            Assert.Equal(2, Log.Errors);
+            var found = GameDatabase.Instance;
+            Assert.Equal((all, goods, filling), (found.building_services.Count, found.recipes.Count, found.json_data.cruise.fill_time));
+            Assert.Equal(3, Log.Errors);
         }
         finally
         {
