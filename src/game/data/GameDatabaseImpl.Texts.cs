@@ -25,11 +25,19 @@ public sealed partial class GameDatabaseImpl
                 }
     }
 
+    // What a downloaded one with a fault leaves open, the game's own fills.
     static void ReadText(string name, Action<FileTable> read)
     {
-        if (Resources.File("texts/" + name, ".tsv") is not { } file) return;
-        try { read(FileTable.LoadCsvTable(file)); }
-        catch (ContentException e) { Log.Error(e.Message); }
+        if (Resources.File("texts/" + name, ".tsv") is not { } found) return;
+        foreach (var file in new[] { found, Path.Combine(Resources.Root, "texts", name + ".tsv") }.Distinct().Where(File.Exists))
+        {
+            try
+            {
+                read(FileTable.LoadCsvTable(file));
+                return;
+            }
+            catch (ContentException e) { Log.Error(e.Message); }
+        }
     }
 
     string Text(int id) => language.GetValueOrDefault(id) ?? $"{id}";

@@ -21,13 +21,15 @@ public sealed class RealContent : IDisposable
     [Fact]
     public void In_the_place_of_a_downloaded_table_with_a_fault_the_games_own_serves()
     {
-        const string Table = "tables/building_services.tsv", Other = "tables/recipes.tsv";
+        const string Table = "tables/building_services.tsv", Other = "tables/recipes.tsv", Names = "texts/String_Item.tsv";
         var (all, goods, filling) = (GameDatabase.Instance.building_services.Count, GameDatabase.Instance.recipes.Count, GameDatabase.Instance.json_data.cruise.fill_time);
         var offered = Directory.CreateTempSubdirectory("sunmere");
         offered.CreateSubdirectory("tables");
+        offered.CreateSubdirectory("texts");
         File.WriteAllText(Path.Combine(offered.FullName, Table), File.ReadAllText(Path.Combine(Resources.Root, Table)).Replace("\t300\t", "\tcheap\t"));
         // A spreadsheet has saved it with commas.
         File.WriteAllText(Path.Combine(offered.FullName, Other), File.ReadAllText(Path.Combine(Resources.Root, Other)).Replace('\t', ','));
+        File.WriteAllText(Path.Combine(offered.FullName, Names), File.ReadAllText(Path.Combine(Resources.Root, Names)).Replace("\n52094\t", "\n5209A\t"));
         File.WriteAllText(Path.Combine(offered.FullName, "tables/json_data.json"), "{");
         try
         {
@@ -35,7 +37,9 @@ public sealed class RealContent : IDisposable
             World.Reset();
             var found = GameDatabase.Instance;
             Assert.Equal((all, goods, filling), (found.building_services.Count, found.recipes.Count, found.json_data.cruise.fill_time));
-            Assert.Equal(3, Log.Errors);
+            found.Initialize();
+            Assert.Equal("Sunbed", GameDatabaseSearch.Building(52094)!.name);
+            Assert.Equal(4, Log.Errors);
         }
         finally
         {
