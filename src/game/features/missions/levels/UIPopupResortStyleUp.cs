@@ -62,18 +62,26 @@ public class UIPopupResortStyleUp : UIPopupBase
         root.Active = false;
         var town = SceneTown.Instance;
         if (town == null || town.FindBuildingWorkResort() is not { resource_change: true } lobby) yield break;
-        lobby.resource_change = false;
         town.camera.MoveTo2(lobby.Object.WorldPosition, GlideSeconds);
         while (town.camera.tween_moving) yield return null;
-        lobby.UpdateMesh(lobby.resource, true);
+        PutUpLobby();
         SoundManager2.Instance.Play("upgrade_2");
         yield return LobbySeconds;
+    }
+
+    static void PutUpLobby()
+    {
+        if (SceneTown.Instance == null || SceneTown.Instance.FindBuildingWorkResort() is not { resource_change: true } lobby) return;
+        lobby.resource_change = false;
+        lobby.UpdateMesh(lobby.resource, true);
     }
 
     public void Onclose() => Close();
 
     public void Close()
     {
+        // Who has seen enough gets the new look all the same.
+        PutUpLobby();
         BGMManager.Instance.SpecialBGMVolumeUp();
         if (lobby_upgrade) GameEvent.Publish(GameEvent.BEHAVIOUR.TOWNRANK_POPUP_CLOSE, count: 1);
         End(false);
