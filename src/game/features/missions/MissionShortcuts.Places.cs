@@ -42,7 +42,10 @@ public static partial class MissionShortcuts
     /// <summary>Exactly this one: another of its kind may have nothing to collect.</summary>
     static IEnumerator Enter(BuildingBase maker, int recipe)
     {
+        bool free = Quiet.IsFree;
         yield return WaitForCameraMoveToBuildingIndex(maker.Index);
+        // On the way there the player may have turned to something else.
+        if (free && !Quiet.IsFree) yield break;
         UIPopupFactoryBase.PointAt(maker, recipe);
         Town.BuildingSelect(maker);
     }
