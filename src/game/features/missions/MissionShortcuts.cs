@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using static GameEvent.BEHAVIOUR;
 using static MissionData;
 using static TOWN.UIWidgetMission;
@@ -131,8 +132,19 @@ public static partial class MissionShortcuts
         else UIToast.Message(Localization.Get(WayOf(s.behaviour)?.Missing?.Invoke(s) ?? "862 This does not work right now."));
     }
 
-    // On the town, since the HUD is switched off under a popup.
-    static void Run(IEnumerator routine) => Town.StartRoutine(routine);
+    static Routine? _journey;
+
+    /// <summary>Lets the view travel. A later journey takes the place of the one before it, and of what was to follow that.</summary>
+    static void Run(IEnumerator routine)
+    {
+        if (_journey is { Ended: false })
+        {
+            _journey.Stop();
+            Town.camera.control_update = true;
+        }
+        // On the town, since the HUD is switched off under a popup.
+        _journey = Town.StartRoutine(routine);
+    }
 
     static List<BuildingBase> With<TWork>() where TWork : BuildingWork =>
         [.. SceneTown.Buildings.Where(building => building.goWork is TWork)];
