@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -8,6 +9,9 @@ public class UIPopupWeeklyBuff : UIPopup
     const int BuffsADay = 2, ScriptHeight = 30, NoScriptHeight = 2;
 
     public UIRepeater list = null!;
+
+    protected override void Awake() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
 
     public override void Open()
     {
