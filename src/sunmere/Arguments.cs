@@ -11,11 +11,14 @@ sealed class Arguments
     {
         foreach (var one in typed)
         {
-            if (one.Split('=', 2) is [var key, var value]) _options[key.TrimStart('-')] = value;
+            if (one.Split('=', 2) is [var key, var value] && IsName(key)) _options[key.TrimStart('-')] = value;
             else if (one.StartsWith("--")) _options[one[2..]] = "";
             else Names.Add(one);
         }
     }
+
+    // What a host says to his players may hold a "=" too.
+    static bool IsName(string key) => key != "" && key.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_');
 
     public List<string> Names { get; } = [];
 
