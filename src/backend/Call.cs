@@ -15,6 +15,8 @@ sealed class Call(Server server, Store store)
     public long Date => Now - _lead;
     /// <summary>What <see cref="Now"/> reads when the calendar reaches a moment, for the game to count down to.</summary>
     public long MomentOf(long date) => date + _lead;
+    /// <summary>What the calendar reads at a moment of <see cref="Now"/>, for people to read.</summary>
+    public long DateOf(long moment) => moment - _lead;
     readonly long _lead = (long)server.Lead().TotalMilliseconds;
 
     /// <summary>The caller's session; a handler that anybody may ask has none.</summary>

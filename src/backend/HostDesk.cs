@@ -37,7 +37,7 @@ public sealed class HostDesk(Server server)
         long until = call.Now + days * Calendar.Day;
         call.Store.Run("REPLACE INTO block VALUES (?1, ?2)", player, until);
         Messages.Push(call, player, "USER_BANNED", new { });
-        return (DateTime?)DateTime.UnixEpoch.AddMilliseconds(until);
+        return (DateTime?)DateTime.UnixEpoch.AddMilliseconds(call.DateOf(until));
     });
 
     /// <summary>False for nobody.</summary>
@@ -70,7 +70,7 @@ public sealed class HostDesk(Server server)
         foreach (string rule in (string[])[HouseRules.Oldest, HouseRules.Newest])
             if (HouseRules.Get(call, rule) is { Length: > 0 } version) lines.Add($"{rule} version {version}");
         lines.AddRange(call.Store.All("SELECT tag, id, until FROM block JOIN player ON id = player WHERE until > ?1 ORDER BY until", row =>
-            $"{row.GetString(0)} {Records.NameOf(call, row.GetString(1))} is shut out until {Moment(row.GetInt64(2))}", call.Now));
+            $"{row.GetString(0)} {Records.NameOf(call, row.GetString(1))} is shut out until {Moment(call.DateOf(row.GetInt64(2)))}", call.Now));
         return lines;
     });
 
@@ -78,7 +78,7 @@ public sealed class HostDesk(Server server)
     public List<string> Reports(int most) => server.InTurn(call =>
     {
         var lines = Visits.Reports(call, most).ConvertAll(report =>
-            $"{Moment(report.Time)}  {Named(report.Target)}: {report.Reason}, says {Named(report.Sender)}"
+            $"{Moment(call.DateOf(report.Time))}  {Named(report.Target)}: {report.Reason}, says {Named(report.Sender)}"
                 + string.Concat(report.Lines.Select(line => $"\n    \"{line}\"")));
         lines.Reverse();
         return lines;
@@ -119,7 +119,7 @@ static class HouseRules
     {
         if (Get(call, Closed) != "") return Blocked(call, new { type = "server" });
         long until = call.Store.Number("SELECT until FROM block WHERE player = ?1", call.Me);
-        return until > call.Now ? Blocked(call, new { type = "personal", end = until }) : null;
+        return until > call.Now ? Blocked(call, new { type = "personal", end = call.DateOf(until) }) : null;
     }
 
     static WholeReply Blocked(Call call, object BLOCKED) => new(new

@@ -16,7 +16,14 @@ static class HostOrders
     {
         Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
         if (!File.Exists(Hosting.DatabaseFile)) throw new Refusal($"There is no back end in {Storage.Root}: home=FOLDER names another folder.");
-        using var server = new Server(Hosting.DatabaseFile, Resources.Root);
+        // The back end's waits go by this clock, and it may stand ahead of the machine's.
+        SteadyClock.Follow(static () => DateTime.UtcNow);
+        using var server = new Server(Hosting.DatabaseFile, Resources.Root)
+        {
+            Clock = () => Time.UtcNow,
+            Lead = () => Time.Lead,
+            Reach = SteadyClock.Reach,
+        };
         try { Console.WriteLine(CarryOut(server, arguments)); }
         catch (SqliteException e) { throw new Refusal($"{Hosting.DatabaseFile} cannot be used: {e.Message}"); }
         return 0;
