@@ -22,13 +22,15 @@ static class PlayersFolder
         {
             ProveRoom();
             _held = Hold() ?? throw TurnAway(whenTaken ?? Localization.Get("boot.twice"));
-            LogFile.Open();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Info(e.Message);
             throw TurnAway(Localization.Format("boot.no_folder", Storage.Root));
         }
+        // Another program may hold the last log, such as the one in which the player reads it. That is no reason not to play.
+        try { LogFile.Open(); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"There is no log of this run: {e.Message}"); }
     }
 
     static void ProveRoom()
