@@ -22,7 +22,13 @@ static class SharedBackend
         string file = Hosting.DatabaseFile!;
         Admit(new(file), arguments.Has("copy"));
         var keyFile = Storage.PathOf(KeyFile);
-        if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
+        string key = File.Exists(keyFile) ? File.ReadAllText(keyFile).Trim() : "";
+        if (key == "")
+        {
+            // A file that a failing disk has emptied would let in whoever asks.
+            File.Delete(keyFile);
+            PrivateFile.Create(keyFile, key = Listener.NewKey());
+        }
         SteadyClock.Follow(static () => DateTime.UtcNow);
         using var server = new Server(file, Resources.Root)
         {
@@ -36,7 +42,7 @@ static class SharedBackend
         };
         try { server.Open(); }
         catch (SqliteException e) { throw new Refusal($"{file} cannot be used: {e.Message}"); }
-        using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
+        using var listener = Listen(server, (int)arguments.Number("port", UsualPort), key);
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
