@@ -30,6 +30,8 @@ public class Passes : Host
         int Try(string phrase, bool create = false) => (int)SignIn(player, phrase, create)["return_code"]!;
 
         Assert.Equal([3, 4], [Try("somebody else's", create: true), Try("short", create: true)]);
+        // The answer to its maker may have been lost.
+        Assert.Equal(0, Try(Phrase, create: true));
         Assert.Equal([1, 1, 1, 1, 1, 2], Enumerable.Range(0, 6).Select(n => Try("guess " + n)));
         Assert.Equal(2, Try(Phrase));
         Now += TimeSpan.FromMinutes(61);

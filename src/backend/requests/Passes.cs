@@ -52,8 +52,10 @@ static class Passes
         Refused.Unless(Providers.Contains(provider));
         string device = Server.Hash(deviceUniqueIdentifier);
         return create == 1 ? Create(call, device, provider, Plain(name, password), password)
-            : Open(call, device, provider, name, password, (after, pass) => pass == null ? Fail(PassAnswer.Wrong) : Enter(after, pass));
+            : Open(call, device, provider, name, password, EnterOr(PassAnswer.Wrong));
     }
+
+    static Func<Call, string?, object> EnterOr(int refusal) => (call, pass) => pass == null ? Fail(refusal) : Enter(call, pass);
 
     static string Plain(string name, string phrase)
     {
@@ -78,7 +80,12 @@ static class Passes
         if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return Fail(PassAnswer.Short);
         // One that was never finished, since the back end was killed meanwhile.
         call.Store.Run("DELETE FROM pass WHERE hash = '' AND tried < ?1", call.Now - LockedFor);
-        if (LockOf(call, provider, name) != null) return Fail(PassAnswer.Taken);
+        if (LockOf(call, provider, name) is { } kept)
+        {
+            // Whoever has made it and heard no answer asks once more.
+            bool isOwn = kept.Hash != "" && IsKnown(call, kept.Id, device);
+            return isOwn ? Open(call, device, provider, name, phrase, EnterOr(PassAnswer.Taken)) : Fail(PassAnswer.Taken);
+        }
         // Any device may ask, and each costs a slow hash.
         long fresh = call.Store.Number("SELECT count(*) FROM pass WHERE player IS NULL AND tried > ?1", call.Now - LockedFor);
         if (fresh >= MostUnclaimed) return Fail(PassAnswer.Locked);
@@ -112,6 +119,9 @@ static class Passes
             };
         });
     }
+
+    static bool IsKnown(Call call, string pass, string device) =>
+        call.Store.Number("SELECT count(*) FROM pass_machine WHERE pass = ?1 AND device = ?2 AND known", pass, device) > 0;
 
     /// <summary>Counts the try before it is known to be right, since others may come at the same time.</summary>
     static bool MayTry(Call call, string pass, string device)
