@@ -1,3 +1,4 @@
+using AzureClient;
 using TOWN;
 
 /// <summary>The cash for an island's first link of the rewarded pass.</summary>
@@ -14,18 +15,30 @@ public class GameSparksFacebookReward : GameSparksItem
     }
 
     /// <param name="event">Runs after any reply.</param>
-    public void FACEBOOK_GET_REWARD(Action @event) => GameSparksHelpers.Request("FACEBOOK_GET_REWARD").Send(reply =>
+    public void FACEBOOK_GET_REWARD(Action @event)
     {
+        if (!IsWait()) return;
+        Begin();
+        GameSparksHelpers.Request("FACEBOOK_GET_REWARD").Send(reply =>
+        {
+            End();
+            Take(reply);
+            @event();
+        }, NetworkHelper.Patience);
+    }
+
+    void Take(LogEventResponse reply)
+    {
+        FacebookManager.Instance.facebook_link_rewarded |= !reply.HasErrors;
         if (reply.HasErrors) Notice(Localization.Get("net.no_answer"));
-        else FacebookManager.Instance.facebook_link_rewarded = true;
-        if (reply.ScriptData.GetBooleanOrDefault("result") && reply.ScriptData?.GetObject("reward") is { } reward)
+        else if (reply.ScriptData.GetBooleanOrDefault("result") && reply.ScriptData?.GetObject("reward") is { } reward)
         {
             reward_item = reward.GetIntOrDefault("id");
             reward_count = reward.GetIntOrDefault("count");
             Grant();
         }
-        @event();
-    }, NetworkHelper.Patience);
+        else Notice(Localization.Get("attendance.later"));      // an earlier answer was lost
+    }
 
     void Grant()
     {
