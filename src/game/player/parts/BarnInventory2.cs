@@ -16,6 +16,13 @@ public class BarnInventory2() : VersionableInventory("USER_Barn2", 2, OnVersionL
         foreach (var asset in User.me.mine.data) inventory.AddCount(asset.id, asset.count);
     }
 
+    /// <summary>The tables may be newer than those by which it was last filled.</summary>
+    public override void Load(IData stream)
+    {
+        obtain_limit_count = null;
+        base.Load(stream);
+    }
+
     public void Init()
     {
         InitObtainedCount();

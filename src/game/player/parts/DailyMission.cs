@@ -24,6 +24,13 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     /// <summary>The level that brings the first of them.</summary>
     public int FirstLevel => Rows.Min(static row => row.rank);
 
+    /// <summary>The tables may be newer than those by which it was last played.</summary>
+    public override void Load(IData stream)
+    {
+        base.Load(stream);
+        data = null;
+    }
+
     public DailyMissionData? GetData() => data?.id == id ? data : data = Rows.Find(row => row.id == id);
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
