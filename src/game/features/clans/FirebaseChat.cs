@@ -136,10 +136,19 @@ public partial class FirebaseChat : Component
         load_log_time = long.MaxValue;
     }
 
+    /// <summary>Another island has been opened: what is held here is still that of the last one's player.</summary>
+    bool IsOfAnother => log_watch != null && log_watch.Path != LogPath;
+
+    /// <summary>The player is in no clan. He may have been until another island was opened, or until he was removed while the game slept.</summary>
+    public void StayOut()
+    {
+        if (clan != "" || IsOfAnother) Leave();
+    }
+
     /// <summary>The player is in this clan: listens to its chat, and loads the newest of it.</summary>
     public void Join(string clubid)
     {
-        if (Database == null || clan == clubid) return;
+        if (Database == null || clan == clubid && !IsOfAnother) return;
         Leave();
         clan = clubid;
         Listen(PathOf(REF_DEFAUT), Arrived);
@@ -153,8 +162,9 @@ public partial class FirebaseChat : Component
 
     public void Leave()
     {
+        if (IsOfAnother) ForgetPlayer();
         // What is said in the next one counts from his joining on.
-        if (clan != "") ForgetLastTime();
+        else if (clan != "") ForgetLastTime();
         clan = "";
         joined = false;
         events.Clear();
@@ -166,6 +176,16 @@ public partial class FirebaseChat : Component
         // What was unread can no longer be read.
         GameEvent.onClanChatBadge.OnNext(false);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_LEAVE);
+    }
+
+    void ForgetPlayer()
+    {
+        log_watch!.Dispose();
+        log_watch = null;
+        log_list.Clear();
+        events_log.Clear();
+        new_log_count = 0;
+        last_chat_time = 0;
     }
 
     void Listen(string path, Action<CHANGE, CLAN_CHAT> told) =>

@@ -88,6 +88,7 @@ public partial class GameSparksClans
                 Chat.Join(clan_info.tag);
                 Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
             }
+            else Chat.StayOut();
         }
         cooltime = new(reply.GetObject("cooltime"));
         request_goods = reply.GetGSDataList("request_goods") ?? request_goods;
