@@ -64,7 +64,11 @@ public class NetEventAuthenticCheck : NetEventBase
     {
         // During a long pause, a pass may have taken the island to another machine.
         string shown = UserHelper.GetID();
-        if (shown != "" && shown != reply.GetString("playerID")) NetEventLoadUser.LeaveIsland();
+        if (shown != "" && shown != reply.GetString("playerID"))
+        {
+            GameEvent.Publish(GameEvent.BEHAVIOUR.SWITCH_USER, count: 1);
+            NetEventLoadUser.LeaveIsland();
+        }
         if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit("451 Notice", Localization.Get("boot.outdated"));
         else if (reply.GetString("playerID") != "") SignedIn(reply);
         else if (NetEventLoginPlayfab.Pending != null) OpenIslandOf(NetEventLoginPlayfab.Pending, reply);
