@@ -69,6 +69,7 @@ public partial class GameSparksClans : SocialService
             LOAD_CLAN_INFO(initialize: false);
             ForgetLists();
         }).AddTo(this);
+        GameEvent.Receive(BEHAVIOUR.SWITCH_USER).Subscribe(_ => ForgetLists()).AddTo(this);
         OutboxAnswers.Subscribe(told => StoreScroll(told.Reply)).AddTo(this);
         QuestEventSetting();
         ReceiveGoods();
