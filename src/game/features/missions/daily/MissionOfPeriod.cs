@@ -52,7 +52,13 @@ public abstract class MissionOfPeriod : Component
         if (Goals.id < 1 || Goals.Period > 0 && Goals.Period != Goals.Current) Refresh();
     }
 
-    public void Refresh() => Goals.Turn();
+    // The host's clock announces the day, and this one may begin a little later. The marks turn with it.
+    public void Refresh()
+    {
+        long left = Goals.Period;
+        Goals.Turn();
+        if (Goals.Period != left) GameEvent.Publish(DAILY_MISSION_NOTIFY, count: 1);
+    }
 
     public void CheckEvent(GameEvent e)
     {
