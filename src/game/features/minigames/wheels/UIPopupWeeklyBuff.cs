@@ -10,8 +10,9 @@ public class UIPopupWeeklyBuff : UIPopup
 
     public UIRepeater list = null!;
 
-    protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
+    // The change of day is announced by the server's clock. This day is the device's, which may begin a little later.
+    protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH, GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE)
+        .Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
 
     public override void Open()
     {
