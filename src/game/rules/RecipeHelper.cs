@@ -52,7 +52,7 @@ public static class RecipeHelper
 
     public static List<RecipeData> GetRankRecipes(int rank, bool is_only_view)
     {
-        if (rank_recipe?.rank != rank) rank_recipe = new(rank);
+        if (rank_recipe?.rank != rank || rank_recipe.tables != GameDatabase.Instance) rank_recipe = new(rank);
         return rank_recipe.GetList(is_only_view);
     }
 
@@ -93,6 +93,8 @@ public static class RecipeHelper
     public class RANK_RECIPE(int rank)
     {
         public readonly int rank = rank;
+        /// <summary>The host may offer newer ones while the game runs.</summary>
+        public readonly GameDatabaseImpl tables = GameDatabase.Instance;
         public readonly List<RecipeData> view_list = Open(rank, view: true), not_view_list = Open(rank, view: false);
 
         /// <summary>The list of the visible ones is shared; that of all is new.</summary>
