@@ -30,6 +30,7 @@ static class SoundLibrary
         if (SoundDevice.Open()) (sound.IsMusic ? Music : Effects).Add(sound, now);
     }
 
+    // A slip in one of them, which may be a host's, costs that sound and no other.
     static void Read()
     {
         var before = Known;
@@ -39,18 +40,17 @@ static class SoundLibrary
         foreach (var recipe in Resources.FilesIn("sounds", ".sfx").SelectMany(SoundRecipe.Read))
         {
             if (recipe.Kind == "kit") kit[recipe.Name] = recipe;
-            else Add("sounds/", recipe.Name, SoundRenderer.Seconds(recipe), isMusic: false, recipe.Source, () => SoundRenderer.Render(recipe));
+            else
+                Guard.Run(recipe.Name, name =>
+                    Add("sounds/", name, SoundRenderer.Seconds(recipe), isMusic: false, recipe.Source, () => SoundRenderer.Render(recipe)));
         }
         var drums = string.Concat(kit.Values.Select(r => r.Source));
         foreach (var file in Resources.FilesIn("sounds/music", ".song"))
-        {
-            try
+            Guard.Run(Path.GetFileName(file), _ =>
             {
                 var song = Song.Read(file);
                 Add("sounds/music/", song.Name, song.Seconds, isMusic: true, song.Source + drums, () => new SongRenderer(kit).Render(song));
-            }
-            catch (FormatException e) { Log.Error(e.Message); }
-        }
+            });
 
         void Add(string folder, string name, double seconds, bool isMusic, string source, Func<Samples> render)
         {

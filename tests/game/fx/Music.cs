@@ -44,6 +44,15 @@ public class Music
             _music.PlaySub("introBG_1", fade: false);
             Run(.1f);
             Assert.Equal(("introBG_1", Resources.Load<Sound>("sounds/music/title")!.Length), (Playing, _music.source.Clip!.Length));
+
+            // One may be like that of ours whose place it takes. A slip costs its own sound and no other.
+            File.WriteAllText(Piece(offered, "town_night"), "like town_night\ntempo 120\n");
+            File.WriteAllText(Piece(offered, "broken"), "form A\n");
+            File.WriteAllText(Piece(offered, "twin"), "like twin\n");
+            File.WriteAllText(Path.Combine(offered, "sounds", "a.sfx"), "hollow tap\n");
+            Resources.Lay(offered);
+            Assert.Equal(["click_1", "music/town_night"], new[] { "click_1", "hollow", "music/broken", "music/town_night", "music/twin" }
+                .Where(name => Resources.Load<Sound>("sounds/" + name) != null));
         }
         finally
         {

@@ -30,6 +30,7 @@ public sealed class Song
     public Dictionary<string, SongSection> Sections { get; } = [];
     public List<string> Form { get; private set; } = [];
     readonly Dictionary<string, List<string>> _patterns = [];
+    readonly HashSet<string> _files = [];
 
     /// <summary>The lines it was read from, those of its model included.</summary>
     public string Source { get; private set; } = "";
@@ -49,6 +50,7 @@ public sealed class Song
 
     void Take(string file)
     {
+        if (!_files.Add(file)) throw new FormatException("it is like itself");
         var text = File.ReadAllText(file);
         Source += text;
         SongSection? section = null;
@@ -81,7 +83,7 @@ public sealed class Song
         var words = rest.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         switch (word)
         {
-            case "like": Take(Path.Combine(Path.GetDirectoryName(file)!, rest + ".song")); break;
+            case "like": Take(Model(rest, file)); break;
             case "tempo": Tempo = Pitch.Number(rest); break;
             case "key": { int i = 0; Key = Pitch.ReadClass(rest, ref i); break; }
             case "meter": Meter = int.Parse(rest); break;
@@ -102,6 +104,13 @@ public sealed class Song
                 break;
             default: throw new FormatException($"unknown word {word}");
         }
+    }
+
+    /// <summary>The piece of this name beside the file; for one that a host offers also the game's own, even that whose place it takes.</summary>
+    static string Model(string name, string file)
+    {
+        string beside = Path.Combine(Path.GetDirectoryName(file)!, name + ".song");
+        return beside != file && File.Exists(beside) ? beside : Path.Combine(Resources.Root, "sounds", "music", name + ".song");
     }
 
     /// <summary>"[A]", "[A2 = A]" (starts as a copy), "[A3 = A] -2" (in dB).</summary>

@@ -55,7 +55,7 @@ public sealed record SoundRecipe(string Name, string Kind, List<SoundLayer> Laye
                     all[^1] = open = open with { Source = open.Source + line };
                 }
             }
-            catch (Exception e) when (e is FormatException or ArgumentException or IndexOutOfRangeException)
+            catch (Exception e) when (e is FormatException or ArgumentException or IndexOutOfRangeException or OverflowException)
             {
                 Log.Error($"{Path.GetFileName(file)}({number}): {e.Message}: {line.Trim()}");
                 if (open != null && char.IsWhiteSpace(line[0])) all.RemoveAt(all.Count - 1);
