@@ -25,7 +25,6 @@ public static class World
     static readonly List<(SceneObject Object, double Due)> Dying = [];
     static readonly List<(Component Component, string Method, double Due)> Calls = [];
     static readonly ConcurrentQueue<Action> Posted = new();
-    static bool _paused;
 
     static World() => Install();
 
@@ -226,11 +225,14 @@ public static class World
         }
     }
 
+    /// <summary>The player cannot see the game, which goes on all the same.</summary>
+    internal static bool Paused { get; private set; }
+
     /// <summary>Only changes are told: a window is also "restored" when it was maximised, and that is no return to the game.</summary>
     public static void Pause(bool paused)
     {
-        if (paused == _paused) return;
-        _paused = paused;
+        if (paused == Paused) return;
+        Paused = paused;
         Tell(c => c.OnPause(paused));
         SoundDevice.Pause(paused);
         if (paused) Preferences.Flush();
@@ -239,7 +241,7 @@ public static class World
     /// <summary>The machine has slept since the last frame. That is a pause like any other, and over before anything in the game moves.</summary>
     public static void Sleep(double seconds)
     {
-        bool wasPaused = _paused;
+        bool wasPaused = Paused;
         Pause(true);
         Time.Sleep(seconds);
         Pause(wasPaused);
@@ -275,7 +277,7 @@ public static class World
         Fixed.Clear(); Frames.Clear(); Late.Clear();
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
-        _paused = false;
+        Paused = false;
         Focused = true;
         Routine.Reset();
         Streams.Reset();

@@ -36,8 +36,13 @@ public class AudioSource : Component
         _ticket = _voice?.Ticket ?? 0;
     }
 
-    /// <summary>Plays a short sound once, over everything else.</summary>
-    public void PlayOnce(Sound? sound, float volume = 1) => Begin(sound, volume, loop: false, fade: 0);
+    /// <summary>
+    /// Plays a short sound once, over everything else. None begins in a minimised window: they would all be heard together on the player's return.
+    /// </summary>
+    public void PlayOnce(Sound? sound, float volume = 1)
+    {
+        if (!World.Paused) Begin(sound, volume, loop: false, fade: 0);
+    }
 
     /// <summary>Ends the clip and every short sound.</summary>
     public void Stop() => Mixer.End(this);

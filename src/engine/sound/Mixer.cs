@@ -76,8 +76,8 @@ public static class Mixer
         /// <summary>Moves the sound on and adds it to the output, if there is one (interleaved stereo).</summary>
         public void Play(Span<float> output, double frames)
         {
-            if (_state != State.Playing) return;
-            var (sound, pitch) = (Sound!, Math.Max(Pitch, 0));
+            if (_state != State.Playing || Sound is not { } sound) return;
+            float pitch = Math.Max(Pitch, 0);
             var pcm = sound.Pcm;
             if (output.Length > 0 && pcm == null)
             {
@@ -129,7 +129,8 @@ public static class Mixer
         if (!SoundDevice.IsOpen) foreach (var voice in Voices) voice.Play([], Time.Delta * Samples.Rate);
         foreach (var voice in Voices)
         {
-            if (voice.HasEnded) voice.Free();
+            // While the device rests nobody else fades out what has been stopped.
+            if (voice.HasEnded || World.Paused && !voice.IsFree && !voice.IsPlaying) voice.Free();
             else if (!voice.IsFree) voice.Owner!.Place(voice);
         }
     }

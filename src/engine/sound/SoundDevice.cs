@@ -24,7 +24,7 @@ static unsafe class SoundDevice
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "1024");       // 21 ms: sooner than the eye notices, later than a collector's pause
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
-        if (IsOpen) SDL_ResumeAudioStreamDevice(_stream);
+        if (IsOpen) Pause(World.Paused);
         else Log.Info($"The game plays without sound: {SDL_GetError()}");
         return IsOpen;
     }

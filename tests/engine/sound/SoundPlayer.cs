@@ -67,6 +67,18 @@ public class SoundPlayer
     }
 
     [Fact]
+    public void A_minimised_window_saves_no_sounds_up()
+    {
+        World.Reset();
+        var source = Source(Flat(9));
+        source.Play();
+        World.Pause(true);
+        source.PlayOnce(Flat(9));
+        World.Pause(false);
+        Assert.Equal(.25f, Heard().Left, .001f);
+    }
+
+    [Fact]
     public void A_sound_in_the_making_waits_and_can_be_stopped()
     {
         World.Reset();
