@@ -104,6 +104,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     void Renewed()
     {
         if (!Object.ActiveInTree) return;
+        isShown = true;
         if (select_message is { } opened)
         {
             select_message = Book.BookOf(Target).Find(entry => entry.message.id == opened.message.id);
@@ -141,7 +142,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     protected override void Update()
     {
-        if (isShown && others.IsDue && Book.IsWait())
+        if (others.IsDue && Book.IsWait())
         {
             others.Note();
             Book.Renew(Target, select_message?.message.id, Renewed);
@@ -151,7 +152,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
             LoadNextPage();
     }
 
-    // A page that fails to come is not asked for again in every frame.
+    // A page that fails to come is not asked for again in every frame, but after the next look at the book.
     void LoadNextPage()
     {
         if (Book.IsLast(Target)) return;
