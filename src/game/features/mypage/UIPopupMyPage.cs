@@ -47,6 +47,8 @@ public partial class UIPopupMyPage : UIPopup
     public void OpenAt(int? wanted)
     {
         if (resort == null) resort = SceneTown.Instance.FindBuildingWorkResort();
+        // What led elsewhere may have switched the page off without telling it.
+        profile_window.Active = nickname.main.Active = false;
         foreach (var (index, button) in tab.Tabs.Index()) button.Object.Active = Own || index >= GuestBookTab;
         string? tooEarly = UserHelper.GetRank() < SocialLevel ? Localization.Format("220 Opens at level {0}.", SocialLevel) : null;
         tab.SetLock(GuestBookTab, Own ? tooEarly : null);        // that of another town takes lines from anybody

@@ -144,7 +144,8 @@ public class UIPopupMypageProfile : Component
             return;
         }
         UIPopupRoot.Instance.Close();
-        if (UIPopupRoot.Instance.Open("town_option") == null) UIPageManager.Instance.Default();
+        if (UIPopupRoot.Activate<UIPopupOption3>("town_option") is { } options) options.OpenAccount();
+        else UIPageManager.Instance.Default();
     }
 
     public void OnPhotoSelect()
