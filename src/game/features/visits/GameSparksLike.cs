@@ -106,17 +106,24 @@ public class GameSparksLike : GameSparksItem
         };
     }
 
+    /// <param name="lock">The player waits for it. Otherwise what he does goes out meanwhile.</param>
     public void LOAD_Like(bool @lock, Action? loaded = null)
     {
         IsUseLock = @lock;
-        SendInTurn(SocialService.Request("LOAD_Like"), reply =>
+        var request = SocialService.Request("LOAD_Like");
+        if (!@lock) Look(request, Read);
+        else SendInTurn(request, reply =>
         {
-            if (reply.HasErrors) return;
-            IsLoadComplete = true;
-            Grades.Read(reply.ScriptData, "likes", me);
-            Grades.Read(reply.ScriptData, "likes_data", me_data);
-            loaded?.Invoke();
+            if (!reply.HasErrors) Read(reply.ScriptData);
         });
+
+        void Read(AZData? votes)
+        {
+            IsLoadComplete = true;
+            Grades.Read(votes, "likes", me);
+            Grades.Read(votes, "likes_data", me_data);
+            loaded?.Invoke();
+        }
     }
 
     /// <summary>Gives the town that is visited a grade, which makes it a favourite.</summary>
