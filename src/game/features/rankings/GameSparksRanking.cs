@@ -20,14 +20,14 @@ public partial class GameSparksRanking : GameSparksItem
         GameEvent.onLoadComplete.Take(1).Subscribe(_ => LoadLikesUnnoticed(FirstLikeGroup)).AddTo(this);
     }
 
-    /// <summary>The callback runs also when the back end has refused it.</summary>
+    /// <summary>The player may ask for a ranking meanwhile. The callback runs also when the back end has refused it.</summary>
     public virtual void SET_TOWNRANK2(int map_id, Action? callback = null)
     {
         var request = new LogEventRequest().SetEventKey("TOWN_RANKING_UPDATE")
             .SetEventAttribute("player_id", GameSparksHelpers.GetPlayerID()).SetEventAttribute("map_id", map_id)
             .SetEventAttribute("score", map_id == 1 ? User.me.info.TownExp2 : User.me.info.TownExp);
         town_rank_update_time = Now;
-        SendInTurn(request, _ => callback?.Invoke());
+        request.Send(_ => callback?.Invoke(), NetworkHelper.Patience);
     }
 
     /// <summary>The older report, of the main map alone.</summary>
