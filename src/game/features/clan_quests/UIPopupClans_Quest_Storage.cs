@@ -199,6 +199,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             }
             Deselect();
             Root.IsWait = false;
+            if (code != Done) LookAgain();
         });
     }
 
