@@ -125,10 +125,12 @@ public class GameSparksClansLeague : ScoreService
         league_state = told ?? league_state;
         league = new(told == null ? 0 : temp_tier, told == LEAGUE_STATE.PROCEEDING ? ClansOf(reply) : []);
         reward = REWARD.Read(reply.GetGSData("reward"));
+        var known = rank_change;
         rank_change = reply.GetGSData("tierChange") is { } change
             ? new(change.GetIntOrDefault("from"), change.GetIntOrDefault("to"))
             : null;
-        if (rank_change?.state == RANK_CHANGE_STATE.UP && Clans.ClanEditable(Clans.clan_info.MyGrade())) news.Tell(true);
+        // It is told until the prize has been taken, and the player may have seen the styles before that.
+        if (rank_change != known && rank_change?.state == RANK_CHANGE_STATE.UP && Clans.ClanEditable(Clans.clan_info.MyGrade())) news.Tell(true);
         long season = finishTime;
         finishTime = Seconds(reply, "finishTime") is >= LeastLeft and var end ? end : long.MaxValue;
         // The season that is over belongs to every clan's past now.
@@ -225,6 +227,7 @@ public class GameSparksClansLeague : ScoreService
         temp_tier = LeagueRules.LowestClanTier;
         reward = null;
         rank_change = null;
+        news.IsClubMarkStyleNew = false;
     }
 
     /// <summary>The season ends while the player plays, and the board tells him of its prize. The open window asks by itself.</summary>
