@@ -230,10 +230,13 @@ public class GameSparksClansLeague : ScoreService
         news.IsClubMarkStyleNew = false;
     }
 
-    /// <summary>The season ends while the player plays, and the board tells him of its prize. The open window asks by itself.</summary>
+    /// <summary>
+    /// The season ends while the player plays, and the board tells him of its prize. The open window asks by itself. Without a clan he has no
+    /// prize, but the hall of fame shows another season from then on.
+    /// </summary>
     protected override void Update()
     {
-        if (!SceneTown.done || league_state == LEAGUE_STATE.NONE || Now < Math.Max(finishTime, next_end_check)) return;
+        if (!SceneTown.done || Now < Math.Max(finishTime, next_end_check)) return;
         if (UIPopupRoot.Instance.Find(UIPopupClans_Quest.Popup) is { ActiveInTree: true }) return;
         next_end_check = Now + RetryAfter;
         Load();
