@@ -67,7 +67,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         detail.TaskCountRefresh();
         if (Clans.IsTakeTaskable()) SelectFirstFree();
         else SelectMine();
-        if (Clans.IsTakeTaskable() && Clans.own_task.Unanswered != null) ClaimAgain();
+        ClaimUnanswered();
         IsAutoSelect = false;
         Root.bottom.PurposeRefresh();
         Root.IsWait = false;
@@ -111,6 +111,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             if (detail.index >= 0) detail.Select(slot, mission.select_slot_index, detail.index, animate: false);
         }
         ShowRights();
+        ClaimUnanswered();
     }
 
     /// <summary>Says why the player's task is gone: somebody has taken its scroll away, or its time is over.</summary>
@@ -212,7 +213,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     public void OnSelectTask(SceneObject row)
     {
         int task = mission.TaskOf(row);
-        if (task != mission.select_task) SelectTask(task, checkComplete: true);
+        // One that is done, but has not been paid for want of an answer, is asked for again.
+        if (task != mission.select_task || IsCompleteMission()) SelectTask(task, checkComplete: true);
     }
 
     void SelectTask(int task, bool checkComplete)
@@ -249,9 +251,10 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     static UIPopupReward ShowCoins(int coins) =>
         UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
 
-    /// <summary>The board shows the task as done already, but the player has not been paid.</summary>
-    static void ClaimAgain()
+    /// <summary>Where the board shows the task as done already, but the player has not been paid.</summary>
+    static void ClaimUnanswered()
     {
+        if (!Clans.IsTakeTaskable() || Clans.own_task.Unanswered == null) return;
         if (Missions.GetClubMission() is not { } held || held.GetData() is not { rewards: [var reward, ..] }) return;
         Clans.TASK_SUCCESS(held.id, code =>
         {
