@@ -140,10 +140,27 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     /// <summary>The window closes, as it was opened at the clan's board. Opened elsewhere it goes on with the new season.</summary>
     public override void OnRankChangeNext()
     {
-        cl.rank_change = null;
-        GameEvent.Publish(UPDATE_CLUB_LEAGUE_MODEL, count: 1);
+        EndSeason();
         Reload();
         SceneTown.BuildingLandUnselect();
+    }
+
+    /// <summary>The back key and the other tabs lead away from the news, too. Another season's prize may be waiting behind this one.</summary>
+    public override void Close()
+    {
+        if (rank_change.Active)
+        {
+            EndSeason();
+            cl.LOAD_CLAN_QUEST_LEAGUE(null);
+        }
+        base.Close();
+    }
+
+    void EndSeason()
+    {
+        rank_change.Active = false;
+        cl.rank_change = null;
+        GameEvent.Publish(UPDATE_CLUB_LEAGUE_MODEL, count: 1);
     }
 
     public void OnInfoOpen() => Object.GetInParents<UIPopupClans_Quest>()!.league_info.Open();
