@@ -258,7 +258,10 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (Missions.GetClubMission() is not { } held || held.GetData() is not { rewards: [var reward, ..] }) return;
         Clans.TASK_SUCCESS(held.id, code =>
         {
-            if (code is Done or Changed) ShowCoins(reward.count);
+            if (code is not (Done or Changed)) return;
+            ShowCoins(reward.count);
+            // It may have been the scroll's last.
+            Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: false, static () => GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1));
         });
     }
 
