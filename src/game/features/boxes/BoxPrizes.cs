@@ -51,6 +51,8 @@ public partial class UIPopupRandomBox
 
     void Store(int id, List<RewardData> prizes)
     {
+        // There is a card for each: what a table names beyond them would count as picked.
+        if (prizes.Count > items.Length) prizes.RemoveRange(items.Length, prizes.Count - items.Length);
         work!.reward_list[id] = prizes;
         work.reward_select_list[id] = [.. Shuffled(prizes).Take(Previews).Select(prize => prize.id)];
         work.reward_open_list[id] = false;
