@@ -17,6 +17,9 @@ public partial class GameSparksClans
     /// <summary>A back end whose clock is behind still names the goal that is over here.</summary>
     readonly NextLook _goalEnd = new();
 
+    /// <summary>A reward that was asked for without an answer. It may have been taken, and then only this game knows that the player has not got it.</summary>
+    PURPOSE.REWARD? _goalUnanswered;
+
     public class PURPOSE
     {
         public int score;
@@ -120,6 +123,7 @@ public partial class GameSparksClans
             purpose.reward = RewardFor(goal.id, last.GetIntOrDefault("score"));
             isUnderFirstStep = purpose.reward == null;
         }
+        purpose.reward ??= _goalUnanswered;
         callback?.Invoke();
         IsLoadComplete = true;
         if (isUnderFirstStep) REMOVE_PURPOSE_REWARD([], null);
@@ -130,11 +134,23 @@ public partial class GameSparksClans
     public void REMOVE_PURPOSE_REWARD(List<Item> rewards, Action? callback, Action? failed = null)
     {
         var data = new AZRequestData().AddObjectList("rewards", Listed(rewards));
-        AskQuests(BoxRequest("receive_goal_reward").SetEventAttribute("data", data), _ =>
+        if (!IsWait() || !NetworkHelper.Available())
         {
+            failed?.Invoke();
+            return;
+        }
+        var asked = rewards.Count > 0 ? purpose?.reward : null;
+        Fetch(BoxRequest("receive_goal_reward").SetEventAttribute("data", data), _ =>
+        {
+            _goalUnanswered = null;
             callback?.Invoke();
             if (rewards.Count > 0) GameSparksContents.Instance.save.Receipt(["clan goal"]);
-        }, failed);
+        }, AtOnce, reply =>
+        {
+            _goalUnanswered = reply.ErrorWord() == "timeout" ? asked : null;
+            Apologise(reply);
+            failed?.Invoke();
+        });
     }
 
     /// <summary>Runs in every frame: notices the end of the goal, once.</summary>

@@ -52,6 +52,7 @@ public partial class GameSparksClans : SocialService
     {
         base.Init();
         own_task.StopAsking();
+        _goalUnanswered = null;
         EventMessagesSetting();
     }
 
