@@ -51,9 +51,12 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
         return new(groups, calendar);
     }
 
+    // A name that stands twice would else be found by whoever reads the object first: in the middle of a request.
+    static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
+
     static JsonNode? Parse(string file)
     {
-        try { return JsonNode.Parse(File.ReadAllText(file)); }
+        try { return JsonNode.Parse(File.ReadAllText(file), documentOptions: Strict); }
         catch (JsonException e) { throw new InvalidDataException($"{file}: {e.Message}"); }
     }
 }

@@ -73,6 +73,10 @@ public sealed class Hosting : Host
         Refuse("server_check.json", """{"begin": 5}""");
         Refuse("offers.json", "[]");
         Refuse("offers.json", """{"9001": {"bundles": [{"product_id": "sunmere.tier03", "items": []}]}}""");
+        // A sale that was copied for the next one, and kept its id.
+        Write("operator/calendar.tsv", Head + "sale\t9001\t03-01\t04-01");
+        Refuse("offers.json", """{"9001": {"type": 0}, "9001": {"type": 1}}""");
+        File.Delete(PathOf("operator/calendar.tsv"));
 
         Write("operator/server_check.json", """{"begin": "2027-03-10 14:00", "last_messages": {"Korean": "점검"}}""");
         Assert.Equal("점검", (string)mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["server_check"]!["last_messages"]!["English"]!);
