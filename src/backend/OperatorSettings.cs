@@ -10,6 +10,8 @@ namespace Backend;
 sealed class OperatorSettings(string content, string? own, Action<string> report)
 {
     DateTime _changed;
+    /// <summary>What has been said of a file that cannot be opened, for as long as it cannot.</summary>
+    string _closed = "";
 
     /// <summary>By their keys: the game's own, over them the operator's, and over them the host's.</summary>
     public JsonObject Groups => Current.Groups;
@@ -21,15 +23,24 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
     {
         get
         {
-            var changed = own != null && Directory.Exists(own)
-                ? Directory.GetFiles(own).Select(File.GetLastWriteTimeUtc).Append(Directory.GetLastWriteTimeUtc(own)).Max() : default;
-            if (field != null && changed == _changed) return field;
-            _changed = changed;
-            try { field = ReadAll(own); }
+            try
+            {
+                var changed = own != null && Directory.Exists(own)
+                    ? Directory.GetFiles(own).Select(File.GetLastWriteTimeUtc).Append(Directory.GetLastWriteTimeUtc(own)).Max() : default;
+                if (field != null && changed == _changed) return field;
+                _changed = changed;
+                field = ReadAll(own);
+                _closed = "";
+            }
             // Whatever is wrong with a host's file, it keeps nobody out.
             catch (Exception e) when (own != null)
             {
-                report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
+                // One that another program holds is tried again: it will not change when that lets go.
+                bool isClosed = e is IOException or UnauthorizedAccessException;
+                if (isClosed) _changed = DateTime.MaxValue;
+                if (!isClosed || e.Message != _closed)
+                    report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
+                _closed = isClosed ? e.Message : "";
                 field ??= ReadAll(null);
             }
             return field;

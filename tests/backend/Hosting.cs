@@ -63,6 +63,12 @@ public sealed class Hosting : Host
         Assert.Equal(7, Fee());
         Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
         Reports.Clear();
+        // A spreadsheet holds what it has saved until it is closed.
+        Write("operator/market.json", """{"fee": 8}""");
+        using (File.Open(PathOf("operator/market.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Equal((7, 7), (Fee(), Fee()));
+        Assert.Equal(8, Fee());
+        Assert.Single(Reports);
+        Reports.Clear();
         File.Delete(PathOf("operator/market.json"));
         mia.Ask("LOAD_REMOTE_CONFIG");
         const string Head = "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n";
