@@ -32,7 +32,12 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
     /// <exception cref="ContentException">Another cell holds no number.</exception>
     public void Validate()
     {
-        foreach (var run in Runs(DateTime.UnixEpoch)) Dated(run);
+        foreach (var run in Runs(DateTime.UnixEpoch))
+        {
+            Dated(run);
+            // Contests and passes belong to one; only what is sold may have several.
+            if (run.Kind is "theme" or "island") run.Row.GetInt("ID");
+        }
         foreach (var row in _notices) Notice(RunOf(row, DateTime.UnixEpoch));
     }
 

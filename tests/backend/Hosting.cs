@@ -74,6 +74,7 @@ public sealed class Hosting : Host
         const string Head = "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n";
         Refuse("calendar.tsv", Head + "island\t5x\t07-01\t08-01");
         Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
+        Refuse("calendar.tsv", Head + "theme\t5,6\t01-01\t02-01");
         Refuse("calendar.tsv", "Text\nKind");
         Refuse("server_check.json", """{"begin": "tomorrow"}""");
         Refuse("server_check.json", """{"begin": 5}""");
