@@ -9,7 +9,8 @@ namespace Backend;
 /// </summary>
 sealed class OperatorSettings(string content, string? own, Action<string> report)
 {
-    DateTime _changed;
+    /// <summary>The host's files with their dates when they were read; null to read them again.</summary>
+    string? _known;
     /// <summary>What has been said of a file that cannot be opened, for as long as it cannot.</summary>
     string _closed = "";
 
@@ -25,10 +26,10 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
         {
             try
             {
-                var changed = own != null && Directory.Exists(own)
-                    ? Directory.GetFiles(own).Select(File.GetLastWriteTimeUtc).Append(Directory.GetLastWriteTimeUtc(own)).Max() : default;
-                if (field != null && changed == _changed) return field;
-                _changed = changed;
+                string present = own != null && Directory.Exists(own)
+                    ? string.Join('\n', Directory.GetFiles(own).Select(file => $"{file} {File.GetLastWriteTimeUtc(file).Ticks}")) : "";
+                if (field != null && present == _known) return field;
+                _known = present;
                 field = ReadAll(own);
                 _closed = "";
             }
@@ -37,7 +38,7 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
             {
                 // One that another program holds is tried again: it will not change when that lets go.
                 bool isClosed = e is IOException or UnauthorizedAccessException;
-                if (isClosed) _changed = DateTime.MaxValue;
+                if (isClosed) _known = null;
                 if (!isClosed || e.Message != _closed)
                     report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
                 _closed = isClosed ? e.Message : "";

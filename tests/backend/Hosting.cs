@@ -63,6 +63,14 @@ public sealed class Hosting : Host
         Assert.Equal(7, Fee());
         Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
         Reports.Clear();
+        // One that was prepared long ago, and is copied into the place of the present one, keeps its date.
+        Write("operator/market.json", """{"fee": 6}""");
+        Write("operator/addresses.json", "{}");
+        Assert.Equal(6, Fee());
+        Write("operator/market.json", """{"fee": 7}""");
+        File.SetLastWriteTimeUtc(PathOf("operator/market.json"), new(2026, 1, 1));
+        Assert.Equal(7, Fee());
+        File.Delete(PathOf("operator/addresses.json"));
         // A spreadsheet holds what it has saved until it is closed.
         Write("operator/market.json", """{"fee": 8}""");
         using (File.Open(PathOf("operator/market.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Equal((7, 7), (Fee(), Fee()));
