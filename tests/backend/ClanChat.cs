@@ -12,7 +12,7 @@ public class ClanChat : Neighbourhood
 
     public ClanChat()
     {
-        AddSetting("<clan member_limit='9' rejoin_cooltime='10' recipe_request_cooltime='240' assist_reward_count='3'/>");
+        AddSetting("<clan member_limit='9' rejoin_cooltime='10' recipe_request_cooltime='240' assist_reward_count='3' notice_cooltime='10'/>");
         Write("tables/recipes.tsv", "Int32\tInt32\tInt32\tInt32\tInt32\nID\tRank\tView\tClubRequest\tClubActivity\n30001\t4\t1\t3\t1");
         Write("neighbours/clans.tsv", """
             Int32 String String Int32 Int32 Int32 String String
@@ -21,6 +21,8 @@ public class ClanChat : Neighbourhood
             """.Replace(' ', '\t'));
         Write("neighbours/lines.tsv", "Int32\tString\tString\nID\tEnglish\tKorean\n0\tNo idea.\t몰라요.\n"
             + string.Concat(Enumerable.Range(1, 30).Select(line => $"{line}\tline {line}\t줄 {line}\n")));
+        Write("neighbours/notices.tsv", "Int32\tString\tString\nID\tEnglish\tKorean\n0\tWelcome.\t환영해요.\n1\tHello.\t안녕.");
+        Lead = TimeSpan.FromHours(5);
         Restart();
         (_mia, _ben, _stranger) = (Player(), Player("Ben"), Player("stranger"));
         var DATAS = new { _name = "Teapots", _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
@@ -125,6 +127,10 @@ public class ClanChat : Neighbourhood
         Join(_stranger, theirs);
         void Look() => _stranger.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch });
         Look();
+        // By the clock of the waits, which may lead the date by which he has joined.
+        Now = Now.AddMinutes(30);
+        Look();
+        Assert.Equal("Welcome.", (string?)Assert.Single(_stranger.Ask("CLAN_EVENTS", new { handler = "LOAD_CLAN_MESSAGE" })["list"]!.AsArray())!["message"]);
         Ask(_stranger, Goods("REQUEST_GOODS"));
         for (int day = 0; day < 7; day++)
         {

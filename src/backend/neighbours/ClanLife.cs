@@ -50,7 +50,7 @@ static class ClanLife
         for (long turn = (meanwhile.To - Remembered) / BetweenLines; turn * BetweenLines <= meanwhile.To; turn++)
         {
             long moment = turn * BetweenLines + Luck.Of("chat", clan, turn).Between(0, BetweenLines - 1);
-            var present = mates.FindAll(member => member.Joined <= moment);
+            var present = mates.FindAll(member => call.MomentOf(member.Joined) <= moment);
             if (moment > meanwhile.To || present.Count == 0 || ChatTree.IsTaken(call, path, moment)) continue;
             var speaker = Luck.Of("speaker", clan, turn).Pick(present);
             int line = (int)((turn + Luck.Of("first line", clan).Below(lines.Count)) % lines.Count);

@@ -125,7 +125,7 @@ static partial class Clans
         var moments = ClanLife.Moments(meanwhile, me.Clan, "notice")
             .Where(moment => Luck.Of("writes", me.Clan, moment).Below(DaysBetweenNotices) == 0)
             .Select(moment => (Moment: moment, Line: Luck.Of("notice", me.Clan, moment).Pick(lines.FindAll(line => line.id != FirstNotice))));
-        long welcome = me.Joined + UntilWelcome;
+        long welcome = call.MomentOf(me.Joined) + UntilWelcome;
         if (welcome > meanwhile.From && welcome <= meanwhile.To)
             moments = moments.Append((welcome, lines.Find(line => line.id == FirstNotice)!));
         foreach (var (moment, line) in moments.OrderBy(notice => notice.Moment))
@@ -135,9 +135,9 @@ static partial class Clans
 
     /// <summary>After a week in which he has done something for them, the player may invite others too.</summary>
     [Habit]
-    static void HonourPlayer(Call call, Meanwhile meanwhile)
+    static void HonourPlayer(Call call, Meanwhile _)
     {
-        if (Find(call, call.Me) is { Grade: Grade.Normal, Activity: > 0 } me && me.Joined + Calendar.Week <= meanwhile.To
+        if (Find(call, call.Me) is { Grade: Grade.Normal, Activity: > 0 } me && me.Joined + Calendar.Week <= call.Date
             && NeighbourLeading(call, me.Clan) is { } master)
             call.As(master).Ask("CLAN_EVENTS", new { handler = "CLAN_CHANGE_GRADE", memberId = call.Me, targetGrade = ToInvite });
     }
