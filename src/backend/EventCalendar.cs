@@ -120,6 +120,8 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
             run.Row.GetInt("Index") > 0 && run.Begin > now && earlier.End <= now ? earlier : run).ToList();
         // The game asks only the last island event for materials, so none is announced before it begins.
         runs.RemoveAll(run => run.Kind == "island" && run.Begin > now);
+        // A sale that the host has only dated so far would be a tab with a number for a name, and an empty page.
+        runs.RemoveAll(run => run.Kind == "sale" && offers?[$"{IdsOf(run.Row)[0]}"] is not JsonObject);
         // It looks events up by their ids, so it hears one run of each, also of those with several rows: the one that is under way before any other.
         runs = [.. runs.GroupBy(run => (run.Kind, run.Row["ID"])).Select(same =>
             same.OrderBy(run => run.Begin > now ? 2 : run.End <= now ? 1 : 0).ThenBy(run => run.Begin).First())];

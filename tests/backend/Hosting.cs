@@ -91,6 +91,8 @@ public sealed class Hosting : Host
         // A sale that was copied for the next one, and kept its id.
         Write("operator/calendar.tsv", Head + "sale\t9001\t03-01\t04-01");
         Refuse("offers.json", """{"9001": {"type": 0}, "9001": {"type": 1}}""");
+        // One that has no offers yet is not announced.
+        Assert.Empty(mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["remote_events"]!["list"]!.AsArray());
         File.Delete(PathOf("operator/calendar.tsv"));
 
         Write("operator/server_check.json", """{"begin": "2027-03-10 14:00", "last_messages": {"Korean": "점검"}}""");
