@@ -35,10 +35,15 @@ sealed unsafe class ModelIcon(string icon)
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
     // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
-    string KeptFile => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}");
+    string KeptFile(ModelFiles files) => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{files.Fingerprint(_model)}");
 
     /// <summary>Begins to read the kept picture in the background.</summary>
-    public void Prepare() => _reading ??= Background.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
+    public void Prepare()
+    {
+        if (_reading != null) return;
+        var files = ModelFiles.Shared;
+        _reading = Background.Run(() => DiskCache.Read<byte>(KeptFile(files)) is { } kept ? Decode(kept) : null);
+    }
 
     /// <summary>The picture, which is the caller's from now on. Unless it is told to wait, null stands for "later".</summary>
     public SKImage? Take(bool wait)
@@ -57,7 +62,7 @@ sealed unsafe class ModelIcon(string icon)
         var shape = ModelShape.Find(_model) ?? throw new InvalidDataException($"the model '{_model}' cannot be read");
         if (!wait && !shape.Mesh.Baked) return null;
         byte[] drawn = Draw(shape, Size);
-        DiskCache.Keep(KeptFile, drawn);
+        DiskCache.Keep(KeptFile(ModelFiles.Shared), drawn);
         return Decode(drawn);
     }
 

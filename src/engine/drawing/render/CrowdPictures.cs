@@ -48,9 +48,10 @@ sealed class CrowdPictures
             _acts[i] = new(clip, length, pictures, _rows);
             _rows += pictures;
         }
+        var files = ModelFiles.Shared;
         _reading = Background.Run(() =>
         {
-            var sources = looks.Select(ModelFiles.Shared.Fingerprint).Concat(Resources.FilesIn("clips", ".clips").Select(File.ReadAllText));
+            var sources = looks.Select(files.Fingerprint).Concat(Resources.FilesIn("clips", ".clips").Select(File.ReadAllText));
             string file = DiskCache.FileOf("crowds", "crowd", $"{Version}{BakedModel.Version}{DiskCache.KeyOf(names + string.Join('\n', sources))}");
             return (file, DiskCache.Read<byte>(file));
         });
