@@ -47,7 +47,7 @@ static class ColumnReader
         return row =>
         {
             try { return read(row[name]); }
-            catch (FormatException e) { throw Wrong(row, name, e); }
+            catch (FormatException e) { throw Wrong(row, name, e.Message); }
         };
     }
 
@@ -60,7 +60,7 @@ static class ColumnReader
         return (made, row) =>
         {
             try { fill(made, row[name].Trim('[', ']')); }
-            catch (FormatException e) { throw Wrong(row, name, e); }
+            catch (FormatException e) { throw Wrong(row, name, e.Message); }
         };
     }
 
@@ -72,7 +72,11 @@ static class ColumnReader
         return row =>
         {
             try { return read(row); }
-            catch (FormatException e) { throw Wrong(row, names[0], e); }
+            catch (FormatException e) { throw Wrong(row, names[0], e.Message); }
+            catch (Exception e) when (e is IndexOutOfRangeException or ArgumentException or OverflowException)
+            {
+                throw Wrong(row, names[0], $"\"{row[names[0]]}\" lacks a piece, or has one that does not fit.");
+            }
         };
 
         Func<Row, object?> OfCell(Func<string, object?> read) => row => read(row[names[0]]);
@@ -95,5 +99,5 @@ static class ColumnReader
     static string[] Numbered(ColumnAttribute how, int number) =>
         [.. how.Names.Select(name => name.Replace("##", $"{number:00}").Replace("#", $"{number}"))];
 
-    static ContentException Wrong(Row row, string name, FormatException e) => new(row.Fault($"{name}: {e.Message}"));
+    static ContentException Wrong(Row row, string name, string why) => new(row.Fault($"{name}: {why}"));
 }

@@ -35,6 +35,7 @@ public sealed class TableFiles : IDisposable
     [InlineData("alchemy_cards", "Type=1; Rate=70; Star=1,2; Rate_Reward=1,2,3,4", "Rate: \"70\" needs 2 values")]
     [InlineData("npcs", "ID=20101; Job=COOK", "\"COOK\" is no KZMJob")]
     [InlineData("mineMapTable", "Depth=1; Block=[1,2,3]", "needs 12 blocks")]
+    [InlineData("missions", "EventID=160001; Reward=[10002]", "Reward: \"[10002]\" lacks a piece")]
     public void A_broken_cell_leaves_out_its_table_and_no_other(string table, string row, string why)
     {
         var faults = new List<string>();
