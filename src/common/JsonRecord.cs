@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json;
 
 namespace Common;
@@ -12,7 +13,7 @@ public static class JsonRecord
     /// <summary>What a file does not mention stays as it is in the record given.</summary>
     public static object? Load(string file, Type type, object? record = null)
     {
-        var bytes = File.ReadAllBytes(file);
+        var bytes = Encoding.UTF8.GetBytes(File.ReadAllText(file));      // without the mark that some editors put before a text
         var reader = new Utf8JsonReader(bytes, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
         try
         {
@@ -20,7 +21,7 @@ public static class JsonRecord
             return Value(ref reader, type, record);
         }
         catch (JsonException e) { throw new ContentException(new(file, (int)(e.LineNumber ?? 0) + 1, "This is no proper JSON here.")); }
-        catch (Exception e) when (e is FormatException or InvalidOperationException or ArgumentException)
+        catch (Exception e) when (e is FormatException or InvalidOperationException or ArgumentException or OverflowException)
         {
             throw new ContentException(new(file, 1 + bytes.AsSpan(0, (int)reader.TokenStartIndex).Count((byte)'\n'), e.Message));
         }
@@ -28,7 +29,7 @@ public static class JsonRecord
 
     static object? Value(ref Utf8JsonReader reader, Type type, object? now)
     {
-        if (reader.TokenType == JsonTokenType.Null) return null;
+        if (reader.TokenType == JsonTokenType.Null) return now;
         if (CellReader.ElementOf(type) is { } element)
         {
             if (reader.TokenType != JsonTokenType.StartArray) throw new FormatException("A list needs square brackets.");

@@ -53,10 +53,13 @@ public sealed class TableFiles : IDisposable
     public void Settings_come_from_json()
     {
         var all = _content.File("tables/json_data.json",
-            """{ "cruise": { "fill_time": 480 }, "mao_pot": { "rate_list": [ { "id": 3, "count": 7 } ] } }""").Read();
+            "\uFEFF" + """{ "cruise": { "fill_time": 480 }, "mao_pot": { "rate_list": [ { "id": 3, "count": 7 } ] } }""").Read();
         Assert.Equal((480, 0, 7), (all.json_data.cruise.fill_time, all.json_data.cruise.travel_time, all.json_data.mao_pot.rate_list[0].count));
 
-        _content.File("tables/json_data.json", "{\n \"cruise\": {\n \"fill_tim\": 480 } }").Read();
-        Assert.Equal(1, Log.Errors);
+        foreach (var slip in (string[])["{\n \"cruise\": {\n \"fill_tim\": 480 } }", """{ "cruise": { "fill_time": 48000000000 } }"""])
+        {
+            _content.File("tables/json_data.json", slip).Read();
+            Assert.Equal(1, Log.Errors);
+        }
     }
 }
