@@ -24,7 +24,8 @@ public static class Http
     /// <summary>For how long a file may bring nothing before its line counts as dead. One that keeps coming may take any time.</summary>
     public static TimeSpan Silence { get; set; } = UsualSilence;
 
-    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
+    // The player's proxy leads into the net, and not back to this machine, where the game's own back end is.
+    static readonly HttpClient Near = Make(proxy: false), Far = Make(proxy: true);
     static string? _prefix;
     static Func<string, string, Task<HttpAnswer>>? _server;
     static Func<string, byte[]?, string?, (int Status, byte[] Data)>? _files;
@@ -40,13 +41,18 @@ public static class Http
     public static void Serve(string prefix, Func<string, string, Task<HttpAnswer>> server,
         Func<string, byte[]?, string?, (int Status, byte[] Data)>? files = null) => (_prefix, _server, _files) = (prefix, server, files);
 
+    static HttpClient Make(bool proxy) =>
+        new(new HttpClientHandler { UseProxy = proxy }) { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
+
+    static HttpClient ClientFor(string address) => new Uri(address).IsLoopback ? Near : Far;
+
     /// <summary>Posts bytes and gives back those of the answer.</summary>
     public static Task<byte[]> Post(string address, byte[] data, string contentType, int timeout = 0) => Ask(address, timeout, async stop =>
     {
         if (IsLocal(address) && _files != null) return AskFiles(address, data, contentType);
         using var body = new ByteArrayContent(data);
         body.Headers.ContentType = System.Net.Http.Headers.MediaTypeHeaderValue.Parse(contentType);
-        using var answer = await Client.PostAsync(address, body, stop);
+        using var answer = await ClientFor(address).PostAsync(address, body, stop);
         answer.EnsureSuccessStatusCode();
         return await answer.Content.ReadAsByteArrayAsync(stop);
     });
@@ -58,7 +64,7 @@ public static class Http
         if (IsLocal(address)) return await AskServer(address, json);
         using var body = new StringContent(json, Encoding.UTF8);
         body.Headers.ContentType = new("application/json");
-        using var answer = await Client.PostAsync(address, body, stop);
+        using var answer = await ClientFor(address).PostAsync(address, body, stop);
         answer.EnsureSuccessStatusCode();
         return await answer.Content.ReadAsStringAsync(stop);
     });
@@ -68,7 +74,7 @@ public static class Http
     {
         if (IsLocal(address) && _files != null) return new(AskFiles(address, null, null), address);
         if (IsLocal(address)) return new(Encoding.UTF8.GetBytes(await AskServer(address, "")), address);
-        using var answer = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop).WaitAsync(Silence, stop);
+        using var answer = await ClientFor(address).GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop).WaitAsync(Silence, stop);
         answer.EnsureSuccessStatusCode();
         using var from = await answer.Content.ReadAsStreamAsync(stop);
         var data = new MemoryStream();

@@ -136,6 +136,7 @@ public class DeviceServices
     [Fact]
     public void Servers_on_the_net_answer_once_or_fail_in_time()
     {
+        HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:1/");      // the player's, which knows no way back to this machine
         using var server = new HttpListener();
         int port = Random.Shared.Next(20000, 60000);
         var at = $"http://127.0.0.1:{port}/";
