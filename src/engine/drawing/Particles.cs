@@ -18,6 +18,9 @@ public sealed class Particles : Component
 {
     internal static readonly List<Particles> All = [];
     const float StreakSeconds = .4f;
+    // After so many rounds of a loop its particles start in the same directions again.
+    const int Rounds = 987;
+    const uint Apart = 0x9E3779B9;
 
     static uint _started;
 
@@ -95,8 +98,16 @@ public sealed class Particles : Component
     protected internal override void Update()
     {
         Age += Time.Delta;
+        if (Loop && Duration > 0 && Age > 2 * Rounds * Duration && float.IsPositiveInfinity(_stopped)) Rewind();
         // Parts of a larger effect stay active, so that they start again with it.
         if (!Playing && Object.Parent?.Get<Particles>() == null && !PlaysBelow(Object)) Object.Active = false;
+    }
+
+    // In a game that is open for days its seconds would be so many that a frame no longer counts among them.
+    void Rewind()
+    {
+        Age -= Rounds * Duration;
+        _seed += (uint)(Rounds * Count) * Apart;
     }
 
     static bool PlaysBelow(SceneObject at)
@@ -114,7 +125,7 @@ public sealed class Particles : Component
     /// <summary>One of them; null before and after its life.</summary>
     internal Mote? At(int number)
     {
-        uint state = _seed + (uint)number * 0x9E3779B9;
+        uint state = _seed + (uint)number * Apart;
         float born = Delay + Duration * number / Count, age = Age - born, life = Life.At(Draw());
         if (age < 0 || age >= life || born > _stopped) return null;
         float up = float.Lerp(MathF.Cos(float.DegreesToRadians(Spread.Min)), MathF.Cos(float.DegreesToRadians(Spread.Max)), Draw());

@@ -188,6 +188,11 @@ public sealed class ModelsAndLight : IDisposable
             Assert.False(rocket.Object.Active);
             rocket.Object.Active = true;
         }
+        smoke.Age = 600_000;        // it has been rising for a week
+        Pass(5);
+        float before = smoke.Age;
+        Pass(1);
+        Assert.Equal(before + 1, smoke.Age, .01f);
         smoke.Stop();
         Pass(1);
         Assert.True(smoke.Object.Active);
