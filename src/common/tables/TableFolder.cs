@@ -22,7 +22,8 @@ public sealed class TableFolder(string root, Func<string, string>? place = null)
     /// <summary>The rows of a table with this key.</summary>
     public List<Row> Rows(string name, string column, string key)
     {
-        if (!_joined.TryGetValue(name, out var rows)) _joined[name] = rows = (Open(name)?.Rows ?? []).ToLookup(row => row[column]);
+        if (!_joined.TryGetValue(name, out var rows))
+            _joined[name] = rows = (Try(() => Open(name)?.By(column)) ?? []).SelectMany(same => same).ToLookup(row => row[column]);
         return [.. rows[key]];
     }
 

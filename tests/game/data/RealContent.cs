@@ -27,8 +27,9 @@ public sealed class RealContent : IDisposable
         offered.CreateSubdirectory("tables");
         offered.CreateSubdirectory("texts");
         File.WriteAllText(Path.Combine(offered.FullName, Table), File.ReadAllText(Path.Combine(Resources.Root, Table)).Replace("\t300\t", "\tcheap\t"));
-        // A spreadsheet has saved it with commas.
-        File.WriteAllText(Path.Combine(offered.FullName, Other), File.ReadAllText(Path.Combine(Resources.Root, Other)).Replace('\t', ','));
+        // A spreadsheet has saved them with commas.
+        foreach (var saved in (string[])[Other, "tables/building_source.tsv"])
+            File.WriteAllText(Path.Combine(offered.FullName, saved), File.ReadAllText(Path.Combine(Resources.Root, saved)).Replace('\t', ','));
         File.WriteAllText(Path.Combine(offered.FullName, Names), File.ReadAllText(Path.Combine(Resources.Root, Names)).Replace("\n52094\t", "\n5209A\t"));
         File.WriteAllText(Path.Combine(offered.FullName, "tables/json_data.json"), "{");
         try
@@ -39,7 +40,8 @@ public sealed class RealContent : IDisposable
             Assert.Equal((all, goods, filling), (found.building_services.Count, found.recipes.Count, found.json_data.cruise.fill_time));
             found.Initialize();
             Assert.Equal("Sunbed", GameDatabaseSearch.Building(52094)!.name);
-            Assert.Equal(4, Log.Errors);
+            Assert.NotNull(GameDatabaseSearch.Building(52094)!.sources);
+            Assert.Equal(5, Log.Errors);
         }
         finally
         {
