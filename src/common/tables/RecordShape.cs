@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Common;
@@ -11,7 +12,8 @@ sealed class RecordShape
 
     delegate void Step(object record, IReadOnlyList<Row> rows, TableFolder folder);
 
-    static readonly Dictionary<Type, RecordShape> Known = [];
+    // At a start game and back end read their tables side by side.
+    static readonly ConcurrentDictionary<Type, RecordShape> Known = [];
 
     readonly Maker _make;
 
@@ -19,8 +21,7 @@ sealed class RecordShape
     public static RecordShape Of(Type record, string key, FieldInfo? list)
     {
         ColumnAttribute[] marks = [.. list?.GetCustomAttributes<ColumnAttribute>() ?? []];
-        if (marks.Length > 0) return new(record, key, marks);
-        return Known.TryGetValue(record, out var known) ? known : Known[record] = new(record, key, marks);
+        return marks.Length > 0 ? new(record, key, marks) : Known.GetOrAdd(record, _ => new(record, key, marks));
     }
 
     RecordShape(Type record, string key, ColumnAttribute[] marks)
