@@ -55,8 +55,12 @@ public static class Storage
             file.Flush(flushToDisk: true);      // or the new name could reach the disk before the content does
         }
         File.SetLastWriteTimeUtc(path + Unfinished, Time.UtcNow);
-        Step("rename");
-        File.Move(path + Unfinished, path, overwrite: true);
+        Patiently(() =>
+        {
+            Step("rename");
+            File.Move(path + Unfinished, path, overwrite: true);
+            return path;
+        });
         Step("done");
     }
 
@@ -69,17 +73,18 @@ public static class Storage
     {
         var path = PathOf(name);
         var (data, written) = Root == "" ? Memory.GetValueOrDefault(path)
-            : File.Exists(path) ? (Read(path), File.GetLastWriteTimeUtc(path)) : default;
+            : File.Exists(path) ? (Patiently(() => File.ReadAllBytes(path)), File.GetLastWriteTimeUtc(path)) : default;
         return notOlderThan is { } limit && Time.UtcNow - written > limit ? null : data;
     }
 
-    // A backup or a virus scanner may hold the file for a moment: that is no reason to go on without it, and then to write over it.
-    static byte[] Read(string path)
+    // A backup or a virus scanner may hold the file for a moment: that is no reason to go on without it, and then to write over it. Some
+    // systems do not let a held one be replaced either.
+    static T Patiently<T>(Func<T> work)
     {
         for (int tries = 0; ; tries++)
         {
-            try { return File.ReadAllBytes(path); }
-            catch (IOException) when (tries < 20) { Thread.Sleep(50); }
+            try { return work(); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException && tries < 20) { Thread.Sleep(50); }
         }
     }
 
