@@ -9,15 +9,21 @@ namespace Backend;
 public sealed class HostDesk(Server server)
 {
     const long Recently = 5 * Calendar.Minute;
+    const string Leave = "SERVER_OFF", ShutOut = "USER_BANNED";
 
     /// <summary>Nobody comes in from now on. Those who play are told, and can still save.</summary>
     public void Close() => server.InTurn(call =>
     {
         HouseRules.Set(call, HouseRules.Closed, "yes");
-        return TellAll(call, "SERVER_OFF", new { });
+        return TellAll(call, Leave, new { });
     });
 
-    public void Open() => server.InTurn(call => HouseRules.Set(call, HouseRules.Closed, ""));
+    /// <summary>Who has not heard yet that he must leave can stay.</summary>
+    public void Open() => server.InTurn(call =>
+    {
+        HouseRules.Set(call, HouseRules.Closed, "");
+        return call.Store.Run("DELETE FROM push WHERE code = ?1", Leave);
+    });
 
     /// <summary>Runs a line over the screens of those who play now, and gives their number.</summary>
     public int Say(string message, int count) => server.InTurn(call =>
@@ -36,12 +42,16 @@ public sealed class HostDesk(Server server)
     {
         long until = call.Now + days * Calendar.Day;
         call.Store.Run("REPLACE INTO block VALUES (?1, ?2)", player, until);
-        Messages.Push(call, player, "USER_BANNED", new { });
+        Messages.Push(call, player, ShutOut, new { });
         return (DateTime?)DateTime.UnixEpoch.AddMilliseconds(call.DateOf(until));
     });
 
     /// <summary>False for nobody.</summary>
-    public bool Unblock(string code) => About(code, (call, player) => call.Store.Run("DELETE FROM block WHERE player = ?1", player) >= 0);
+    public bool Unblock(string code) => About(code, (call, player) =>
+    {
+        Messages.DropWaiting(call.As(player), ShutOut);
+        return call.Store.Run("DELETE FROM block WHERE player = ?1", player) >= 0;
+    });
 
     /// <summary>Has a player choose another name before he goes on. Until then nobody else reads it.</summary>
     /// <returns>The name that must go; null for nobody.</returns>

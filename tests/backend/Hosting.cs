@@ -13,6 +13,12 @@ public sealed class Hosting : Host
         using (var another = new Server(Database, PathOf("")) { Clock = () => Now })
         {
             Assert.Null(new HostDesk(another).Block("nobody", 2));
+            // What is taken back at once throws nobody out.
+            new HostDesk(another).Close();
+            new HostDesk(another).Open();
+            new HostDesk(another).Block(code, 2);
+            new HostDesk(another).Unblock(code);
+            Assert.Empty(mia.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray());
             new HostDesk(another).Block(code, 2);
         }
         Assert.Equal("denied", mia.Error("REWARD_GET_ALL_FROM_QUEUE"));
