@@ -41,15 +41,24 @@ public static class BundleCache
         string place = PlaceOf(name, version), unfinished = Path.Combine(Root, $"{name}.new");
         if (Directory.Exists(unfinished)) Directory.Delete(unfinished, recursive: true);
         Directory.CreateDirectory(unfinished);
-        using (var files = new ZipArchive(new MemoryStream(archive)))
+        try { Unpack(archive, unfinished); }
+        catch
         {
-            if (files.Entries.Sum(entry => entry.Length) > Largest) throw new InvalidDataException("The download is too large");
-            files.ExtractToDirectory(unfinished);
+            // On a full disk it would hold the last room, which the player's own files need.
+            Directory.Delete(unfinished, recursive: true);
+            throw;
         }
         Directory.CreateDirectory(Path.GetDirectoryName(place)!);
         if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
         Directory.Move(unfinished, place);
         foreach (var older in Directory.GetDirectories(Path.GetDirectoryName(place)!).Where(folder => folder != place))
             Directory.Delete(older, recursive: true);
+    }
+
+    static void Unpack(byte[] archive, string folder)
+    {
+        using var files = new ZipArchive(new MemoryStream(archive));
+        if (files.Entries.Sum(entry => entry.Length) > Largest) throw new InvalidDataException("The download is too large");
+        files.ExtractToDirectory(folder);
     }
 }

@@ -59,11 +59,11 @@ public static class DiskCache
     public static void Keep(string file, ReadOnlySpan<byte> data)
     {
         string folder = Path.GetDirectoryName(file)!, anyKey = Path.GetFileNameWithoutExtension(file) + ".*";
+        string unfinished = Path.Combine(folder, Path.GetRandomFileName());
         try
         {
             Directory.CreateDirectory(folder);
             foreach (var old in Directory.GetFiles(folder, anyKey)) if (old != file) File.Delete(old);
-            var unfinished = Path.Combine(folder, Path.GetRandomFileName());
             using (var writer = new BinaryWriter(File.Create(unfinished)))
             {
                 writer.Write(Checksum(data));
@@ -74,6 +74,9 @@ public static class DiskCache
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"Nothing can be kept in {folder}, so every start takes longer.");
+            // On a full disk it would hold the last room, which the player's own files need.
+            try { File.Delete(unfinished); }
+            catch (Exception again) when (again is IOException or UnauthorizedAccessException) { }
         }
     }
 }

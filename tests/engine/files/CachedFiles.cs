@@ -23,6 +23,12 @@ public class CachedFiles
             Assert.Equal([thing, thing], [Get(), Get()]);
             Assert.Equal(2, made);
 
+            // What cannot be put into its place leaves nothing behind.
+            File.Delete(file);
+            Directory.CreateDirectory(file);
+            Get();
+            Assert.Empty(Directory.GetFiles(Path.GetDirectoryName(file)!));
+
             byte[] Get() => DiskCache.Get("models", "hut", "1", () =>
             {
                 made++;
