@@ -18,9 +18,9 @@ public static class BundleCache
 
     public static bool IsVersionCached(string name, string version) => Directory.Exists(PlaceOf(name, version));
 
-    /// <summary>The version that is there; null when there is none.</summary>
-    public static string? CachedVersion(string name) =>
-        Directory.Exists(Path.Combine(Root, name)) ? Directory.GetDirectories(Path.Combine(Root, name)).Select(Path.GetFileName).Max() : null;
+    /// <summary>The version that was fetched last; null when there is none.</summary>
+    public static string? CachedVersion(string name) => Directory.Exists(Path.Combine(Root, name))
+        ? Path.GetFileName(Directory.GetDirectories(Path.Combine(Root, name)).MaxBy(Directory.GetLastWriteTimeUtc)) : null;
 
     /// <summary>Puts a kept bundle to use: its files lie over the game's own from now on.</summary>
     /// <returns>The names of its files within the content.</returns>
@@ -51,8 +51,17 @@ public static class BundleCache
         Directory.CreateDirectory(Path.GetDirectoryName(place)!);
         if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
         Directory.Move(unfinished, place);
-        foreach (var older in Directory.GetDirectories(Path.GetDirectoryName(place)!).Where(folder => folder != place))
-            Directory.Delete(older, recursive: true);
+        try
+        {
+            // Out of the way first: nobody may take half of one for the whole.
+            foreach (var older in Directory.GetDirectories(Path.GetDirectoryName(place)!).Where(folder => folder != place))
+            {
+                Directory.Move(older, unfinished);
+                Directory.Delete(unfinished, recursive: true);
+            }
+        }
+        // Whoever holds a file of it, such as a virus scanner, does not undo the download. It goes with the next one.
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"An older {name} is still there: {e.Message}"); }
     }
 
     static void Unpack(byte[] archive, string folder)
