@@ -26,7 +26,8 @@ public sealed class Animator : Poser
     readonly HashSet<int> _triggers = [];
     readonly Dictionary<State, StateBehaviour[]> _behaviours = [];
     State? _state, _next;
-    float _time, _nextTime, _fade, _faded;
+    double _time, _nextTime;
+    float _fade, _faded;
     bool _begun, _stopped;
 
     /// <summary>A file in content/animators. Without one, every clip is a state.</summary>
@@ -51,7 +52,7 @@ public sealed class Animator : Poser
         get
         {
             Begin();
-            return _state is { } state ? new(state.Name, state.Id, state.FullId, _time, Length(state)) : new("", 0, 0, 1, 0);
+            return _state is { } state ? new(state.Name, state.Id, state.FullId, (float)_time, Length(state)) : new("", 0, 0, 1, 0);
         }
     }
 
@@ -162,7 +163,7 @@ public sealed class Animator : Poser
         if (_next == null && !Follow(Plan.FromAny)) Follow(_state.Ways);
         if (_state is not { } state) return;
         seconds *= Speed;
-        float before = _time, now = _time += seconds / Length(state);
+        double before = _time, now = _time += seconds / Length(state);
         if (_next != null)
         {
             _nextTime += seconds / Length(_next);
@@ -210,7 +211,7 @@ public sealed class Animator : Poser
 
     float Length(State state) => state.Clips.Length > 0 && Blend(state) is var (low, high, share) ? float.Lerp(low.Length, high.Length, share) : 1;
 
-    void Mix(State? state, float time, float weight)
+    void Mix(State? state, double time, float weight)
     {
         if (state is not { Clips.Length: > 0 }) return;
         var (low, high, share) = Blend(state);

@@ -48,11 +48,11 @@ public sealed class Clip
     static object? Argument(string word) => int.TryParse(word, out int number) ? number : bool.TryParse(word, out bool flag) ? flag : word;
 
     /// <summary>Eases in and out of every key; a loop closes by itself.</summary>
-    internal float Sample(Track track, float seconds, bool loop)
+    internal float Sample(Track track, double seconds, bool loop)
     {
         var (times, values) = (track.Times, track.Values);
-        if (track.Channel == Channel.Spin) return values[0] * seconds % 360;
-        float time = loop ? seconds - MathF.Floor(seconds / Length) * Length : Math.Min(seconds, Length);
+        if (track.Channel == Channel.Spin) return (float)(values[0] * seconds % 360);
+        float time = (float)(loop ? seconds - Math.Floor(seconds / Length) * Length : Math.Min(seconds, Length));
         int n = times.Length, i = 0;
         while (i < n && times[i] <= time) i++;
         if (!Loop && (i == 0 || i == n)) return values[i == 0 ? 0 : n - 1];
@@ -63,11 +63,11 @@ public sealed class Clip
     }
 
     /// <summary>Sends the object the events from one moment up to, not including, another.</summary>
-    internal void SendEvents(SceneObject to, float from, float until, bool loop)
+    internal void SendEvents(SceneObject to, double from, double until, bool loop)
     {
         foreach (var (time, method, argument) in _events)
         {
-            float next = loop ? time + Math.Max(0, MathF.Ceiling((from - time) / Length)) * Length : Math.Min(time, Length - 1e-4f);
+            double next = loop ? time + Math.Max(0, Math.Ceiling((from - time) / Length)) * Length : Math.Min(time, Length - 1e-4f);
             if (next >= from && next < until) to.Send(method, argument);
         }
     }

@@ -8,8 +8,9 @@ public sealed class ClipState(Clip clip)
 {
     public Clip Clip => clip;
     public bool Enabled { get; set; }
-    public float Time { get; set; }
-    public float NormalizedTime { get => Time / clip.Length; set => Time = value * clip.Length; }
+    /// <summary>Runs on through all rounds, for days. Small steps would be lost in a shorter number.</summary>
+    public double Time { get; set; }
+    public float NormalizedTime { get => (float)(Time / clip.Length); set => Time = value * clip.Length; }
     public float Speed { get; set; } = 1;
     /// <summary>Playing a clip stops the others of its layer; layers add up.</summary>
     public int Layer { get; set; }
@@ -107,7 +108,7 @@ public sealed class ClipPlayer : Poser
         {
             var state = _states[i];
             if (!state.Enabled) continue;
-            float before = state.Time, now = state.Time += seconds * state.Speed;
+            double before = state.Time, now = state.Time += seconds * state.Speed;
             Mix(state.Clip, now, state.Wrap == ClipWrap.Loop, 1);
             if (state.Wrap == ClipWrap.Once && (state.Speed < 0 ? now <= 0 : now >= state.Clip.Length)) state.Enabled = false;
             state.Clip.SendEvents(Object, before, now, state.Wrap == ClipWrap.Loop);

@@ -41,7 +41,7 @@ public abstract class Poser : Component
     /// <summary>Looks for the joints anew: for a model that was exchanged further down than the object's own children.</summary>
     public void FindJoints() => _bound.Clear();
 
-    private protected void Mix(Clip clip, float seconds, bool loop, float weight)
+    private protected void Mix(Clip clip, double seconds, bool loop, float weight)
     {
         if (weight <= 0) return;
         if (!_bound.TryGetValue(clip, out var joints)) _bound[clip] = joints = Bind(clip);

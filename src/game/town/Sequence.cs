@@ -25,7 +25,7 @@ public class Sequence : Component
         foreach (var item in particles)
         {
             item.particle.Object.Active = true;
-            item.particle.Age = state.Time % state.Clip.Length - item.frame / FrameRate;
+            item.particle.Age = (float)(state.Time % state.Clip.Length) - item.frame / FrameRate;
         }
     }
 }

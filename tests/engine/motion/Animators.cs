@@ -106,6 +106,11 @@ public sealed class Animators : IDisposable
         _arm.DestroyNow();
         Run(.1f);
         Assert.Equal(1, other.Position.Y);
+
+        // A town may be open for weeks.
+        player["low"]!.Time = 1_000_000;
+        Run(.5f);
+        Assert.Equal(1_000_000.5, player["low"]!.Time, .01);
     }
 
     [Fact]
