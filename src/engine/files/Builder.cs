@@ -104,6 +104,8 @@ sealed partial class Builder(string file, SceneObject? outer)
     void ListFiles(Element element, SceneObject? parent)
     {
         var name = element.Take("in") ?? "";
+        // An interface that has been unloaded would be held in memory, with all its windows.
+        SceneFiles.Later.RemoveAll(static listed => listed.Object.Destroyed);
         int before = SceneFiles.Later.Count;
         foreach (var listed in SceneFiles.ListedIn(name))
         {
