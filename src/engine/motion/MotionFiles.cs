@@ -32,17 +32,33 @@ public static class MotionFiles
         Clips.Clear();
         Definitions.Clear();
         Found.Clear();
-        foreach (var file in Resources.FilesIn("clips", ".clips")) ReadClips(file);
+        foreach (var file in Resources.FilesIn("clips", ".clips"))
+        {
+            ReadClips(file, fills: false);
+            // What a downloaded one lacks, by a slip or by its age, the game's own has.
+            if (OwnFor(file, "clips") is { } own) ReadClips(own, fills: true);
+        }
         Definitions[""] = new(Clips.Values);
         foreach (var file in Resources.FilesIn("animators", ".animator"))
         {
-            var definition = Definitions[Path.GetFileNameWithoutExtension(file)] = new([]);
-            ReadLines(file, definition.Read);
-            ReadLines(file, definition.Link);
+            int faults = Found.Count;
+            ReadAnimator(file);
+            if (Found.Count > faults && OwnFor(file, "animators") is { } own) ReadAnimator(own);
         }
     }
 
-    static void ReadClips(string file)
+    /// <summary>The game's own file behind a downloaded one.</summary>
+    static string? OwnFor(string file, string folder) =>
+        Path.Combine(Resources.Root, folder, Path.GetFileName(file)) is var own && own != file && File.Exists(own) ? own : null;
+
+    static void ReadAnimator(string file)
+    {
+        var definition = Definitions[Path.GetFileNameWithoutExtension(file)] = new([]);
+        ReadLines(file, definition.Read);
+        ReadLines(file, definition.Link);
+    }
+
+    static void ReadClips(string file, bool fills)
     {
         Clip? clip = null;
         ReadLines(file, words =>
@@ -52,8 +68,9 @@ public static class MotionFiles
                 (clip ?? throw new FormatException("a 'clip' line must come first")).Read(words);
                 return;
             }
+            clip = null;        // the lines below a wrong one are not for the clip before it
             clip = new(words);
-            if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip))
+            if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip) && !fills)
                 throw new FormatException($"a second clip '{clip.Name}'");
             Clips.TryAdd(clip.Name, clip);
         });
