@@ -20,11 +20,10 @@ sealed class ModelFiles
 
     public ModelFiles()
     {
-        var signs = Read("icons", ".txt");
-        var palette = Read("palette", ".txt");
-        _commonKey = DiskCache.KeyOf(signs?.Text + palette?.Text);
-        foreach (var sign in signs?.Lines.Children ?? []) _signs[sign.Word] = sign;
-        foreach (var line in palette?.Lines.Children ?? [])
+        var (signs, palette) = (ReadList("icons"), ReadList("palette"));
+        _commonKey = DiskCache.KeyOf(string.Concat(signs.Concat(palette).Select(list => list.Text)));
+        foreach (var sign in signs.SelectMany(list => list.Lines.Children)) _signs.TryAdd(sign.Word, sign);
+        foreach (var line in palette.SelectMany(list => list.Lines.Children).Where(line => !_palette.ContainsKey(line.Word)))
         {
             try
             {
@@ -36,14 +35,19 @@ sealed class ModelFiles
         }
     }
 
-    static (string Text, TextLine Lines)? Read(string name, string extension)
+    // What a downloaded list lacks, by a slip or by its age, the game's own has.
+    static List<(string Text, TextLine Lines)> ReadList(string name) =>
+        [.. new[] { Resources.File("models/" + name, ".txt"), Path.Combine(Resources.Root, "models", name + ".txt") }
+            .OfType<string>().Distinct().Where(File.Exists).Select(Read)];
+
+    static (string Text, TextLine Lines) Read(string file)
     {
-        if (Resources.File("models/" + name, extension) is not { } file) return null;
         var text = File.ReadAllText(file);
         return (text, TextLine.Read(Markup.Short(file), text));
     }
 
-    (string Text, TextLine Lines)? Find(string name) => _models.GetOrAdd(name, static name => Read(name, ".model"));
+    (string Text, TextLine Lines)? Find(string name) =>
+        _models.GetOrAdd(name, static name => Resources.File("models/" + name, ".model") is { } file ? Read(file) : null);
 
     public (string Text, TextLine Lines) Model(string name) =>
         Find(name) ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
