@@ -42,7 +42,8 @@ public class SceneTownCamera
     Vector2 mouse_position;
     Vector3 _velocity;
     float _zoomLeft;
-    bool _zoomByKey;
+    // What stays under the pointer, or between the fingers, until the zoom has come to rest.
+    Vector2 _zoomAt;
     int frame;
 
     [Record]
@@ -136,15 +137,14 @@ public class SceneTownCamera
     public void UpdateScale()
     {
         _zoomLeft += ZoomDelta();
-        if (KeyZoom != 0 || Input.Pinch != 0) _zoomByKey = KeyZoom != 0;
+        if (KeyZoom != 0) _zoomAt = Screen.Size / 2;
+        else if (Input.Pinch != 0) _zoomAt = Input.Touches is [var one, var other] ? (one.Position + other.Position) / 2 : Pointer;
         if (_zoomLeft == 0) return;
         float step = MathF.Abs(_zoomLeft) < Rest ? _zoomLeft : _zoomLeft * ZoomEase;
         _zoomLeft -= step;
-        var towards = Input.Touches is [var one, var other] ? (one.Position + other.Position) / 2
-            : _zoomByKey ? Screen.Size / 2 : Pointer;
-        var before = GroundAt(towards);
+        var before = GroundAt(_zoomAt);
         AdjustZoom(step);
-        MoveBy(before - GroundAt(towards));
+        MoveBy(before - GroundAt(_zoomAt));
     }
 
     public void UpdateRotation()
