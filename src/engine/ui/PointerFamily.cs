@@ -28,7 +28,8 @@ public sealed class PointerFamily
 
     /// <summary>Whether a finger (0 is the mouse) is over a widget that takes the pointer.</summary>
     public bool IsOver(int finger) => Find(finger)?.Over != null;
-    public bool IsOverAny => _contacts.Exists(static c => c.Over != null);
+    /// <summary>Whether any of them is. While fingers are used, a mouse that rests points at nothing, wherever it was left.</summary>
+    public bool IsOverAny => _contacts.Exists(static c => c.Over != null && (c.Finger != 0 || c.Down || Pointer.Scheme != InputScheme.Touch));
 
     /// <summary>The frame of the last click.</summary>
     public int ClickFrame { get; private set; } = -1;
