@@ -14,7 +14,6 @@ public sealed class WorldCanvas : Canvas, IRenderer
     Matrix4x4 _view;
     float _lens;                // pixels that a unit of the world takes at distance 1
     Vector2 _pixels = Screen.Size;
-    bool _moved;                // the view, since the last picture
 
     public override Vector2 Pixels => _pixels;
 
@@ -32,9 +31,7 @@ public sealed class WorldCanvas : Canvas, IRenderer
         if (!camera.Shows(Object.Layer) || Order.Count < 2) return;
         Look(camera);
         Arrange();
-        // A click may have asked for places in the new view before the bubbles had their new size.
-        if (_moved) Refine();
-        _moved = false;
+        if (Dirty) Refine();
         Painter.DrawMoving(this);
         Dirty = false;
     }
@@ -61,24 +58,24 @@ public sealed class WorldCanvas : Canvas, IRenderer
         var view = camera.ViewProjection;
         if (ReferenceEquals(camera, _camera) && view == _view && _pixels == camera.Pixels) return;
         (_camera, _view, _pixels, _lens) = (camera, view, camera.Pixels, camera.Projection.M22 * camera.Pixels.Y / 2);
-        _moved = true;
         Touch();
         foreach (var widget in Order) widget.PlaceDirty = true;
-        Refine();
     }
 
-    // Pictures and letters are drawn anew when they have become much larger or smaller, not at every step of the camera.
+    // Pictures and letters are drawn anew when the largest bubble in sight has become much larger or smaller, not at every step of the camera.
     private protected override void Refine()
     {
+        float scale = 0;
+        var window = new Rect(0, 0, _pixels.X, _pixels.Y);
         foreach (var widget in Order)
         {
-            if (widget.Width == 0) continue;
-            float scale = PlaceOf(widget).M11;
-            if (scale <= 0 || scale > Grain / 1.2f && scale < Grain * 1.2f) return;
-            Scale = Grain = Math.Clamp(MathF.Pow(1.2f, MathF.Round(MathF.Log(scale, 1.2f))), .25f, 4);
-            foreach (var other in Order) other.FillDirty = true;
-            return;
+            if (widget.Width == 0 || BubbleOf(widget.Object) != widget.Object) continue;
+            var place = PlaceOf(widget);
+            if (window.Contains(Vector2.Transform(widget.Rect.Center, place))) scale = MathF.Max(scale, place.M11);
         }
+        if (scale <= 0 || scale > Grain / 1.2f && scale < Grain * 1.2f) return;
+        Scale = Grain = Math.Clamp(MathF.Pow(1.2f, MathF.Round(MathF.Log(scale, 1.2f))), .25f, 4);
+        foreach (var other in Order) other.FillDirty = true;
     }
 
     internal override Matrix3x2 PlaceOf(Widget widget)
