@@ -251,8 +251,10 @@ public partial class Label : Widget
         var text = Lay();
         int line = Math.Clamp((int)((Top(text) - point.Y) / (text.FontSize * _spacing)), 0, text.Lines.Count - 1);
         float x = point.X - Left(Rect, text.Lines[line]);
-        foreach (var glyph in text.Glyphs)
-            if (glyph.Line > line || glyph.Line == line && x < glyph.X + glyph.Advance / 2) return glyph.At;
-        return _text.Length;
+        var (_, first, end) = text.Lines[line];
+        for (int i = first; i < end; i++) if (x < text.Glyphs[i].X + text.Glyphs[i].Advance / 2) return text.Glyphs[i].At;
+        // Behind the end of a line is before the blank or the break that ends it.
+        int next = end < text.Glyphs.Count ? text.Glyphs[end].At : _text.Length;
+        return line < text.Lines.Count - 1 && _text[next - 1] is ' ' or '\n' ? next - 1 : next;
     }
 }

@@ -115,6 +115,12 @@ public class Controls
         Assert.Equal("ab-cd유", field.Text);
         field.Text = "by code";
         Assert.Equal(4, changes);
+        (label.Fit, label.Height, field.Text) = (Fit.Wrap, 60, "ab\n\ncd");
+        stage.Play("tap 190,20 | type -");
+        Assert.Equal("ab-\n\ncd", field.Text);
+        field.Text = "ab\n";
+        stage.Play("tap 190,10 | type -");
+        Assert.Equal("ab-\n", field.Text);
     }
 
     static (ScrollView View, ReuseGrid List) List(Stage stage, int rows)
