@@ -60,7 +60,11 @@ static class Words
         {
             asked = true;
             World.Post(Window.Close);
-            Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(Window.Close));
+            Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(static () =>
+            {
+                Window.Closing = null;      // a question that waits for its answer would keep the window open
+                Window.Close();
+            }));
         }
 
         void Leave(PosixSignalContext signal)
