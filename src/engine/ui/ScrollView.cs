@@ -11,6 +11,8 @@ public enum ShowCondition { Always, OnlyIfNeeded, WhenDragging }
 public class ScrollView : Component, ICarrier
 {
     const float Elastic = .45f, Friction = 4.5f, WheelSpeed = 420;
+    /// <summary>Units a second beyond the end, so that some of the content stays in sight.</summary>
+    const float MostBeyond = 1500;
 
     Vector2 _speed, _room;
     Vector3 _left;
@@ -210,9 +212,12 @@ public class ScrollView : Component, ICarrier
     bool ICarrier.Wheel(float steps)
     {
         if (!ShouldMove) return false;
+        var push = (Vertical ? -Vector2.UnitY : Vector2.UnitX) * steps * WheelSpeed;
+        // A free wheel and a touchpad spin on for a while: beyond the end they push no further.
+        if (RestrictWithinPanel && Vector2.Dot(push, Excess) < 0) return true;
         DisableSpring();
         _settling = true;
-        _speed += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * steps * WheelSpeed;
+        _speed += push;
         return true;
     }
 
@@ -254,6 +259,7 @@ public class ScrollView : Component, ICarrier
     {
         MoveRelative(_speed * Time.Step);
         bool outside = RestrictWithinPanel && Excess != Vector2.Zero;
+        if (outside && _speed.Length() > MostBeyond) _speed *= MostBeyond / _speed.Length();
         _speed *= MathF.Exp(-(outside ? Friction + 14 : Friction) * Time.Step);
         if (_speed.Length() > (outside ? 90 : 2)) return;
         (_speed, _settling) = (default, false);

@@ -158,6 +158,9 @@ public class Controls
         view.ResetPosition();
         stage.Play("down 0,50 | move 0,20 | move 0,-40 | up | wait 120");
         Assert.True(MathF.Abs(view.Object.Position.Y) < .6f, $"pulled too far, it springs back: {view.Object.Position.Y}");
+        stage.Play(string.Join(" | ", Enumerable.Repeat("wheel 1", 60)));
+        Assert.True(MathF.Abs(view.Object.Position.Y) < 150, $"a free wheel drives it out of its window: {view.Object.Position.Y}");
+        stage.Frames(120);
 
         // What code does everywhere: back to the start, with no momentum left.
         stage.Play("wheel -3 | wait 3");
