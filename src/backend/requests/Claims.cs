@@ -74,12 +74,14 @@ static class Claims
     }
 
     /// <summary>For the moment when the game loads the record: it has sent all that it had by then.</summary>
-    public static void MailUnsettled(Call call)
+    /// <param name="name">What is owed under another stays.</param>
+    public static void MailUnsettled(Call call, string? name = null)
     {
         var owed = call.Store.All("""
-            DELETE FROM claim WHERE rowid IN (SELECT rowid FROM claim WHERE player = ?1 AND reward ->> 'value' > 0 ORDER BY rowid LIMIT ?2)
+            DELETE FROM claim WHERE rowid IN (SELECT rowid FROM claim WHERE player = ?1 AND reward ->> 'value' > 0
+                AND name = ifnull(?3, name) ORDER BY rowid LIMIT ?2)
             RETURNING reward
-            """, row => row.GetString(0), call.Me, MostAtOnce);
+            """, row => row.GetString(0), call.Me, MostAtOnce, name);
         foreach (var json in owed)
         {
             var reward = JsonSerializer.Deserialize<Mail.Reward>(json, Wire.Options)!;

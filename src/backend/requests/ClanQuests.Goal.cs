@@ -101,7 +101,12 @@ static partial class ClanQuests
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)
     {
-        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due) NoteGoalTaken(call, due.Week, due.Score);
+        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due)
+        {
+            NoteGoalTaken(call, due.Week, due.Score);
+            // The game heard no answer about an earlier week, and now asks for this one.
+            Claims.MailUnsettled(call, Goals);
+        }
         // The first reply can have been lost.
         else Refused.Unless(Claims.IsOwed(call, Goals), Refused.Gone);
         Owe(call, Goals, data?.rewards);
