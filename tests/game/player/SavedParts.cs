@@ -26,7 +26,7 @@ public class SavedParts : PlayerFixture
     [InlineData("NPC", "{'list':[{'id':20101,'index':2,'order':1}]}")]
     [InlineData("Barn2", "{'data':[{'id':40001,'count':4}],'version':2,'obtained_list':[{'id':36001,'count':2}],'obtained_time':1735603200123}")]
     [InlineData("Map", "{'version':2,'start_map_id':1,'map_states':[{'id':1,'time':7,'opened':true}],'shares':[3]}")]
-    [InlineData("Achievement", "{'version':2,'data':{'90100':{'id':90100,'value':7,'reward':true}}}")]
+    [InlineData("Achievement", "{'version':2,'returned':1735603200123,'data':{'90100':{'id':90100,'value':7,'reward':true}}}")]
     [InlineData("PlayTime", "{'value':75,'day_time':13.5,'hour':18,'key_hour':7,'app_rate_us_time':9,'taken_gift':638712000000000001,"
         + "'days':[638712000000000001],'utc_days':[1735603200],'mine_goals':[738885,0]}")]
     [InlineData("Mission", "{'list':[{'id':5,'accept':true,'reward':false,'values':[1,2],'expiry_time':-9223372036854775808,"
@@ -59,7 +59,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Work", "{'list':[null,{'id':10},7]}", "{'list':[{'id':10,'data':{}}]}")]
     [InlineData("Barn", "{'data':[{'id':33018,'count':1e40},{'id':'x'}]}", "{'data':[{'id':33018,'count':0},{'id':0,'count':0}]}")]
     [InlineData("Barn2", "{}", "{'data':[],'version':2,'obtained_list':[],'obtained_time':0}")]
-    [InlineData("Achievement", "{'version':1,'data':[{'id':90100,'value':3},{'id':1}]}", "{'version':2,'data':{'90100':{'id':90100,'value':3}}}")]
+    [InlineData("Achievement", "{'version':1,'data':[{'id':90100,'value':3},{'id':1}]}", "{'version':2,'returned':0,'data':{'90100':{'id':90100,'value':3}}}")]
     [InlineData("ServiceFee", "{'time':500,'value':30,'collectTime':700}", "{'version':1,'times':[500,0],'collectTimes':[700,0],'values':[30,0]}")]
     [InlineData("ServiceFee", "{'version':1,'values':[]}", "{'version':1,'times':[0,0],'collectTimes':[0,0],'values':[0,0]}")]
     [InlineData("Chapter", "{'list':3}", "{'index':0,'version':1,'list':[]}")]

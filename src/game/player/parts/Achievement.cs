@@ -10,6 +10,8 @@ public class Achievement() : ISaveable("USER_Achievement")
     /// <summary>Progress in events that are over. It counts again should the same run turn out not to be: a machine's date can stand wrong.</summary>
     public List<ITEM> over = [];
     [Saved] public int version = DATA_VERSION;
+    /// <summary>The <see cref="return_time"/> for which the missions of a player who has come back have begun anew.</summary>
+    [Saved] public long returned;
 
     // What the login says about a player who has come back after a long time.
     public long return_time;

@@ -68,14 +68,15 @@ public class Achievement : Component
     static void ResetReturning()
     {
         if (!Record.return_reset) return;
+        // It is said until the back end has heard it, perhaps at several starts.
+        GameSparksContents.Instance.save.OnReturnInfoUpdate(false);
+        if (Record.returned == Record.return_time) return;
         foreach (var item in Record.data.Where(item => item.GetData()?.type == Returning))
         {
             item.reward = false;
             item.value = 0;
         }
-        // The answer says so too, but it can be lost, and each town begins here.
-        Record.return_reset = false;
-        GameSparksContents.Instance.save.OnReturnInfoUpdate(false);
+        Record.returned = Record.return_time;
         Record.isChanged = true;
     }
 
