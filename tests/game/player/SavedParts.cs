@@ -99,6 +99,14 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
+    public void Missions_that_run_again_are_no_longer_stored_as_over()
+    {
+        Me.achievement.Load(Data("{'version':2,'over':[{'id':95801,'value':3,'run':5}]}"));
+        Me.achievement.over.Clear();
+        Assert.Equal("{'version':2,'returned':0,'data':{}}", Text(Me.achievement.ToData()));
+    }
+
+    [Fact]
     public void Limited_goods_are_counted_until_midnight_exactly()
     {
         const long Midnight = 20_089L * 86_400_000;
