@@ -15,7 +15,7 @@ public class GameSparksUtility : Component
     /// <summary>An action that spends cash waits for its reply.</summary>
     [Runtime] public bool IsCashChecking;
 
-    long? day, day_utc;
+    long? day, day_utc, day_device;
 
     static long DayOf(long epochSeconds) => epochSeconds / TimeSpan.SecondsPerDay;
     static long Now => SyncTimeControl.Calendar.EpochSeconds;
@@ -27,6 +27,7 @@ public class GameSparksUtility : Component
     {
         Check();
         UTCCheck();
+        DeviceCheck();
     }).AddTo(this);
 
     public void Check()
@@ -39,6 +40,12 @@ public class GameSparksUtility : Component
     public void UTCCheck()
     {
         if (HasTurned(ref day_utc, Now)) GameEvent.Publish(GameEvent.BEHAVIOUR.DAY_REFRESH_UTC, count: 1);
+    }
+
+    /// <summary>For what renews at the device's own midnight: that may come a little before the server's, or after it.</summary>
+    public void DeviceCheck()
+    {
+        if (HasTurned(ref day_device, TimeControl.Date / TimeSpan.TicksPerSecond)) GameEvent.Publish(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE, count: 1);
     }
 
     static bool HasTurned(ref long? known, long seconds)

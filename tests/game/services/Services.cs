@@ -32,7 +32,7 @@ public class Services : OnlineFixture
     public void The_clock_loses_nothing_and_each_day_turns_once()
     {
         List<GameEvent.BEHAVIOUR> turns = [];
-        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC).Subscribe(e => turns.Add(e.behaviour));
+        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC, DAY_REFRESH_DEVICE).Subscribe(e => turns.Add(e.behaviour));
         Frames(3600);
         Assert.InRange(SyncTimeControl.Instance.Epoch - TimeControl.toEchoTime(Time.UtcNow.Ticks), -50, 50);
 
@@ -41,11 +41,11 @@ public class Services : OnlineFixture
         Frames(120);
         Assert.Empty(turns);
         Frames(180);
-        Assert.Equal([DAY_REFRESH], turns);
+        Assert.Equal([DAY_REFRESH, DAY_REFRESH_DEVICE], turns);
 
         Frames(1, TimeSpan.SecondsPerDay);
         Frames(180);
-        Assert.Equal([DAY_REFRESH, DAY_REFRESH, DAY_REFRESH_UTC], turns);
+        Assert.Equal([DAY_REFRESH, DAY_REFRESH_DEVICE, DAY_REFRESH, DAY_REFRESH_UTC, DAY_REFRESH_DEVICE], turns);
     }
 
     [Fact]

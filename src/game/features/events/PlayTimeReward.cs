@@ -7,8 +7,7 @@ namespace TOWN;
 /// <summary>Begins a new day for the rewards of minutes played.</summary>
 public class PlayTimeReward : Component
 {
-    // The change of day is announced by the server's clock. This day is the device's, which may begin a little later.
-    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH, GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE).Select(_ => 0)
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Select(_ => 0)
         .Merge(GameEvent.onLoadComplete).Subscribe(_ => Setting()).AddTo(this);
 
     public static void Setting()

@@ -177,10 +177,8 @@ public class BuffDisplayer : Component
         .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), value).AddLine()
         .AddDescription(StringUtility.ComplexFormat(buff.desc, value));
 
-    // The change of day is announced by the server's clock. The buffs' day is the device's, which may begin a little later.
     protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE,
-            GameEvent.BEHAVIOUR.DAY_REFRESH, GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE)
+        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE)
             .Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
 
     protected override void OnEnable() => Renew();

@@ -35,9 +35,7 @@ public class BuildingWorkRoulette : BuildingWorkFeature
         base.Load();
         if (count > 0) ResetCountDaily();
         ChangeState();
-        // The day is the device's, which may begin a little later than the server's clock announces it.
-        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP, GameEvent.BEHAVIOUR.DAY_REFRESH, GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE)
-            .Subscribe(_ => ChangeState()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Subscribe(_ => ChangeState()).AddTo(this);
     }
 
     public override void Save(IData stream) => stream.AddBoolean("show_ads", show_ads).AddNumber("count", count)

@@ -10,9 +10,8 @@ public class UIPopupWeeklyBuff : UIPopup
 
     public UIRepeater list = null!;
 
-    // The change of day is announced by the server's clock. This day is the device's, which may begin a little later.
-    protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH, GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE)
-        .Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
+    protected override void Awake() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
 
     public override void Open()
     {

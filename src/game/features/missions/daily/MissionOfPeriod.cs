@@ -37,7 +37,7 @@ public abstract class MissionOfPeriod : Component
             CheckEvent(e);
         }
         // Yesterday's marks must not stay on the HUD.
-        if (e.behaviour is DAY_REFRESH or DAY_REFRESH_UTC) Announce();
+        if (e.behaviour is DAY_REFRESH_DEVICE or DAY_REFRESH_UTC) Announce();
     }
 
     static bool IsNews(GameEvent.BEHAVIOUR kind) =>
@@ -52,13 +52,7 @@ public abstract class MissionOfPeriod : Component
         if (Goals.id < 1 || Goals.Period > 0 && Goals.Period != Goals.Current) Refresh();
     }
 
-    // The host's clock announces the day, and this one may begin a little later. The marks turn with it.
-    public void Refresh()
-    {
-        long left = Goals.Period;
-        Goals.Turn();
-        if (Goals.Period != left) GameEvent.Publish(DAILY_MISSION_NOTIFY, count: 1);
-    }
+    public void Refresh() => Goals.Turn();
 
     public void CheckEvent(GameEvent e)
     {

@@ -60,7 +60,7 @@ public class UIPopupPlayTimeReward : UIPopup
     public static bool HasReward => Enumerable.Range(0, Steps.Count).Any(place => IsReached(place) && !IsTaken(place));
 
     protected override void Awake() => GameEvent
-        .Receive(GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH)
+        .Receive(GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE)
         .Where(_ => Running).Subscribe(_ => Paint()).AddTo(this);
 
     public override void Open()
