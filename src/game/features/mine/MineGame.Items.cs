@@ -45,9 +45,8 @@ public partial class MineGame
         var at = player.position;
         if (index == Upward)
         {
-            // What lies above the picture could not be clicked.
-            int shown = row - 1 - (LowestRow - (int)at.Y);
-            int length = Reach(Up, Math.Min(UpwardReach, shown), skill_damage_00, withLast: false);
+            // In the picture's top row nothing could be clicked: all that he would strike lies above it.
+            int length = at.Y > LowestRow - row + 1 ? Reach(Up, UpwardReach, skill_damage_00, withLast: false) : 0;
             if (length > 0) skill.SKILL.skill_0_open(at + Up, length);
         }
         else if (index == Sideways)
