@@ -260,8 +260,9 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         {
             if (code is not (Done or Changed)) return;
             ShowCoins(reward.count);
-            // It may have been the scroll's last.
-            Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: false, static () => GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1));
+            // It may have been the scroll's last. An open storage looks for itself: what the player has chosen there must not be exchanged.
+            if (Root.storage.IsOpen) GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1);
+            else Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: false, static () => GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1));
         });
     }
 

@@ -215,6 +215,7 @@ public partial class GameSparksClans
     {
         own_task.Lose();
         quest = new();
+        _goalUnanswered = null;     // it comes by mail
         ForgetLists();
         Services.clans_league.LeaveSetting();
     }
