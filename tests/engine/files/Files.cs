@@ -50,7 +50,7 @@ public sealed class Files : IDisposable
         Assert.Equal((9, 1), (Atlas.Main.Find("icon_coin")!.Size.X, MotionFiles.Clip("wave")!.Length));
 
         string over = Path.Combine(_folder, "bundle");
-        foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"),
+        foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"), ("models/palette.txt", "white #fffff"),
             ("clips/a.clips", "clip wave 2\n  . y 0:0 2:1\nclip bow 3,5\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 900\nhum tap\n  sine C4 d 100\nnew tap\n  sine C3 d 100") })
         {
@@ -67,6 +67,7 @@ public sealed class Files : IDisposable
         Assert.Equal((4, 9, 2), (Atlas.Main.Find("icon_coin")!.Size.X, Atlas.Main.Find("sea")!.Size.X, MotionFiles.Clip("wave")!.Length));
         Assert.Equal(3, MotionFiles.Clip("bow")!.Length);        // a slip leaves the game's own
         Assert.NotSame(hut, Atlas.Main.Find("hut"));
+        Assert.Empty(ModelShape.Find("hut")!.Faults);
         Assert.Same(hum, Sound("hum"));
         Assert.True(Sound("beep")!.Length > beep!.Length && Sound("new") != null);
 
