@@ -68,7 +68,7 @@ public static class MotionFiles
                 (clip ?? throw new FormatException("a 'clip' line must come first")).Read(words);
                 return;
             }
-            clip = null;        // the lines below a wrong one are not for the clip before it
+            clip = new(["clip", "", "1"]);      // the lines below a wrong one are for none, and no faults of their own
             clip = new(words);
             if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip) && !fills)
                 throw new FormatException($"a second clip '{clip.Name}'");

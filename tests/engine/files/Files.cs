@@ -66,6 +66,7 @@ public sealed class Files : IDisposable
         Resources.Lay(over);
         Assert.Equal((4, 9, 2), (Atlas.Main.Find("icon_coin")!.Size.X, Atlas.Main.Find("sea")!.Size.X, MotionFiles.Clip("wave")!.Length));
         Assert.Equal(3, MotionFiles.Clip("bow")!.Length);        // a slip leaves the game's own
+        Assert.Single(MotionFiles.Faults);
         Assert.NotSame(hut, Atlas.Main.Find("hut"));
         Assert.Empty(ModelShape.Find("hut")!.Faults);
         Assert.Same(hum, Sound("hum"));
