@@ -39,10 +39,8 @@ sealed class ModelFiles
         }
     }
 
-    // A downloaded list lies over the game's own: that has what the other lacks, by a slip or by its age.
-    static List<(string Text, TextLine Lines)> ReadList(string name) =>
-        [.. new[] { Path.Combine(Resources.Root, "models", name + ".txt"), Resources.File("models/" + name, ".txt") }
-            .OfType<string>().Distinct().Where(File.Exists).Select(Read)];
+    static List<(string Text, TextLine Lines)> ReadList(string name) => Resources.File("models/" + name, ".txt") is { } file
+        ? [.. new[] { Resources.OwnBehind(file), file }.OfType<string>().Select(Read)] : [];
 
     static (string Text, TextLine Lines) Read(string file)
     {
