@@ -36,7 +36,7 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         {
             Dated(run);
             // Contests and passes belong to one; only what is sold may have several.
-            if (run.Kind is "theme" or "island") run.Row.GetInt("ID");
+            if (run.Kind is "theme" or "island" or "missions") run.Row.GetInt("ID");
         }
         foreach (var row in _notices) Notice(RunOf(row, DateTime.UnixEpoch));
     }
@@ -222,13 +222,13 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
     /// <summary>The first day after another, or the last before it, that a cell names.</summary>
     static DateTime Nearest(Row row, string column, DateTime day, int step)
     {
-        int weekday = Array.IndexOf(Enum.GetNames<DayOfWeek>(), row[column]);
+        bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday) && Enum.IsDefined(weekday);
         // Read in a common year, since 29 February does not come back every year.
         bool yearly = DateOnly.TryParse("2001-" + row[column], CultureInfo.InvariantCulture, out var date);
-        if (weekday < 0 && !yearly)
+        if (!weekly && !yearly)
             throw Fault(row, $"{column} is a day of the year (09-01) or of the week (Monday).");
         do day = day.AddDays(step);
-        while (yearly ? day.Month != date.Month || day.Day != date.Day : (int)day.DayOfWeek != weekday);
+        while (weekly ? day.DayOfWeek != weekday : day.Month != date.Month || day.Day != date.Day);
         return day;
     }
 

@@ -57,10 +57,15 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
         var calendar = new EventCalendar(content, host);
         calendar.Validate();
-        Events.AddMaintenance([], groups);
-        try { _ = Offer.OfSales(groups).Count(); }
-        catch (Exception e) { throw new InvalidDataException($"{Offer.OperatorGroup}.json: {e.Message}"); }
+        Try(Events.Maintenance, () => Events.AddMaintenance([], groups));
+        Try(Offer.OperatorGroup, () => Offer.OfSales(groups).Count());
         return new(groups, calendar);
+    }
+
+    static void Try(string group, Action read)
+    {
+        try { read(); }
+        catch (Exception e) { throw new InvalidDataException($"{group}.json: {e.Message}"); }
     }
 
     // A name that stands twice would else be found by whoever reads the object first: in the middle of a request.

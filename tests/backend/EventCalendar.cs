@@ -7,6 +7,7 @@ public sealed class EventCalendar : Host
     [InlineData("12-01", "02-01", "2027-02-01 00:00", "2027-12-01", "2028-02-01")]
     [InlineData("Friday", "Monday", "2027-03-10 10:00", "2027-03-12", "2027-03-15")]
     [InlineData("Monday", "Monday", "2027-03-08 00:00", "2027-03-08", "2027-03-15")]
+    [InlineData("Monday ", "Monday", "2027-03-08 00:00", "2027-03-08", "2027-03-15")]
     public void An_event_is_dated_with_its_present_run_or_its_next(
         string from, string until, string now, string begin, string end)
     {

@@ -89,6 +89,7 @@ public sealed class Hosting : Host
         Refuse("calendar.tsv", Head + "island\t5x\t07-01\t08-01");
         Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
         Refuse("calendar.tsv", Head + "theme\t5,6\t01-01\t02-01");
+        Refuse("calendar.tsv", Head + "missions\t5,6\tMonday\tMonday");
         Refuse("calendar.tsv", "Text\nKind");
         Refuse("server_check.json", """{"begin": "tomorrow"}""");
         Refuse("server_check.json", """{"begin": 5}""");
@@ -117,7 +118,7 @@ public sealed class Hosting : Host
         {
             Write("operator/" + file, text);
             mia.Ask("LOAD_REMOTE_CONFIG");
-            Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
+            Assert.Matches($"^The host's settings stay as they were.*{file}:", Assert.Single(Reports));
             Reports.Clear();
             File.Delete(PathOf("operator/" + file));
             mia.Ask("LOAD_REMOTE_CONFIG");

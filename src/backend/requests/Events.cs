@@ -18,17 +18,18 @@ static class Events
         return new { config };
     }
 
+    public const string Maintenance = "server_check";
+
     /// <summary>The operator writes the begin as "2027-03-10 14:00", UTC, or nothing while none is planned.</summary>
     /// <exception cref="InvalidDataException">It is written otherwise.</exception>
     public static void AddMaintenance(JsonObject config, JsonObject groups)
     {
-        const string Maintenance = "server_check";
         if (groups[Maintenance]?.DeepClone() is not { } plan) return;
         string begin = (string?)plan["begin"] ?? "";
         var time = DateTime.UnixEpoch;
         if (begin != "" && !DateTime.TryParseExact(begin, "yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture,
             DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out time))
-            throw new InvalidDataException($"remote/operator/{Maintenance}.json: {begin} is no time such as 2027-03-10 14:00.");
+            throw new InvalidDataException($"\"{begin}\" is no time such as 2027-03-10 14:00.");
         plan["inspection_time"] = (long)(time - DateTime.UnixEpoch).TotalMilliseconds;
         foreach (var words in new[] { plan["warnning"]?["messages"], plan["alert"]?["messages"], plan["last_messages"] }) EventCalendar.CompleteWords(words);
         config[Maintenance] = plan;

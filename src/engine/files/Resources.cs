@@ -79,6 +79,11 @@ public static class Resources
     public static string NameOf(string file) =>
         Path.GetRelativePath(Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) ?? Root, file).Replace('\\', '/');
 
+    /// <summary>The game's own file behind one that was laid over it, and has what that lacks by a slip or by its age; null when there is none.</summary>
+    public static string? OwnBehind(string file) =>
+        Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) is { } over
+        && Path.Combine(Root, Path.GetRelativePath(over, file)) is var own && System.IO.File.Exists(own) ? own : null;
+
     // Other threads may be reading the old list.
     internal static void ListFiles()
     {

@@ -35,21 +35,16 @@ public static class MotionFiles
         foreach (var file in Resources.FilesIn("clips", ".clips"))
         {
             ReadClips(file, fills: false);
-            // What a downloaded one lacks, by a slip or by its age, the game's own has.
-            if (OwnFor(file, "clips") is { } own) ReadClips(own, fills: true);
+            if (Resources.OwnBehind(file) is { } own) ReadClips(own, fills: true);
         }
         Definitions[""] = new(Clips.Values);
         foreach (var file in Resources.FilesIn("animators", ".animator"))
         {
             int faults = Found.Count;
             ReadAnimator(file);
-            if (Found.Count > faults && OwnFor(file, "animators") is { } own) ReadAnimator(own);
+            if (Found.Count > faults && Resources.OwnBehind(file) is { } own) ReadAnimator(own);
         }
     }
-
-    /// <summary>The game's own file behind a downloaded one.</summary>
-    static string? OwnFor(string file, string folder) =>
-        Path.Combine(Resources.Root, folder, Path.GetFileName(file)) is var own && own != file && File.Exists(own) ? own : null;
 
     static void ReadAnimator(string file)
     {
@@ -68,7 +63,7 @@ public static class MotionFiles
                 (clip ?? throw new FormatException("a 'clip' line must come first")).Read(words);
                 return;
             }
-            clip = null;        // the lines below a wrong one are not for the clip before it
+            clip = new(["clip", "", "1"]);      // the lines below a wrong one are for none, and no faults of their own
             clip = new(words);
             if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip) && !fills)
                 throw new FormatException($"a second clip '{clip.Name}'");

@@ -87,7 +87,7 @@ public static class Texts
         Names.Clear();
         Twice.Clear();
         var places = new Dictionary<string, string>();
-        foreach (var file in Resources.FilesIn("texts", ".tsv"))
+        foreach (var file in Resources.FilesIn("texts", ".tsv").SelectMany(file => new[] { Resources.OwnBehind(file), file }.OfType<string>()))
         {
             var lines = File.ReadAllLines(file);
             if (lines.Length == 0 || !lines[0].StartsWith("key\t")) continue;      // a table of another kind

@@ -25,11 +25,10 @@ public sealed partial class GameDatabaseImpl
                 }
     }
 
-    // What a downloaded one with a fault leaves open, the game's own fills.
     static void ReadText(string name, Action<FileTable> read)
     {
         if (Resources.File("texts/" + name, ".tsv") is not { } found) return;
-        foreach (var file in new[] { found, Path.Combine(Resources.Root, "texts", name + ".tsv") }.Distinct().Where(File.Exists))
+        foreach (var file in new[] { found, Resources.OwnBehind(found) }.OfType<string>())
         {
             try
             {

@@ -43,14 +43,15 @@ public sealed class Files : IDisposable
     public void What_is_laid_over_the_content_is_used_at_once_and_the_rest_stays()
     {
         Write(("icons/coin.svg", "<svg viewBox='0 0 9 9'/>"), ("icons/aliases.tsv", "coin\ticon_coin"), ("frames/sea.svg", "<svg viewBox='0 0 9 9'/>"),
-            ("models/hut.model", "box 1,1,1 white"), ("models/palette.txt", "white #ffffff"),
+            ("models/hut.model", "box 1,1,1 white"), ("models/palette.txt", "white #ffffff"), ("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo"),
             ("clips/a.clips", "clip wave 1\n  . y 0:0 1:1\nclip bow 3\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 100\nhum tap\n  sine C4 d 100"));
         var (hum, beep, hut) = (Sound("hum"), Sound("beep"), Atlas.Main.Find("hut"));
         Assert.Equal((9, 1), (Atlas.Main.Find("icon_coin")!.Size.X, MotionFiles.Clip("wave")!.Length));
 
         string over = Path.Combine(_folder, "bundle");
-        foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"),
+        foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"), ("models/palette.txt", "white #fffff"),
+            ("texts/a.tsv", "key\tEnglish\nok\tFine"),
             ("clips/a.clips", "clip wave 2\n  . y 0:0 2:1\nclip bow 3,5\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 900\nhum tap\n  sine C4 d 100\nnew tap\n  sine C3 d 100") })
         {
@@ -66,7 +67,10 @@ public sealed class Files : IDisposable
         Resources.Lay(over);
         Assert.Equal((4, 9, 2), (Atlas.Main.Find("icon_coin")!.Size.X, Atlas.Main.Find("sea")!.Size.X, MotionFiles.Clip("wave")!.Length));
         Assert.Equal(3, MotionFiles.Clip("bow")!.Length);        // a slip leaves the game's own
+        Assert.Single(MotionFiles.Faults);
         Assert.NotSame(hut, Atlas.Main.Find("hut"));
+        Assert.Empty(ModelShape.Find("hut")!.Faults);
+        Assert.Equal(("Fine", "No"), (Texts.Get("ok"), Texts.Get("no")));
         Assert.Same(hum, Sound("hum"));
         Assert.True(Sound("beep")!.Length > beep!.Length && Sound("new") != null);
 

@@ -47,11 +47,13 @@ public class Music
 
             // One may be like that of ours whose place it takes. A slip costs its own sound and no other.
             File.WriteAllText(Piece(offered, "town_night"), "like town_night\ntempo 120\n");
+            File.WriteAllText(Piece(offered, "medley"), "like bgm_0\nlike town_day_2\n");
             File.WriteAllText(Piece(offered, "broken"), "form A\n");
             File.WriteAllText(Piece(offered, "twin"), "like twin\n");
             File.WriteAllText(Path.Combine(offered, "sounds", "a.sfx"), "hollow tap\n");
             Resources.Lay(offered);
-            Assert.Equal(["click_1", "music/town_night"], new[] { "click_1", "hollow", "music/broken", "music/town_night", "music/twin" }
+            Assert.Equal(["click_1", "music/medley", "music/town_night"],
+                new[] { "click_1", "hollow", "music/broken", "music/medley", "music/town_night", "music/twin" }
                 .Where(name => Resources.Load<Sound>("sounds/" + name) != null));
         }
         finally

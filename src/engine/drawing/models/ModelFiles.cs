@@ -22,8 +22,8 @@ sealed class ModelFiles
     {
         var (signs, palette) = (ReadList("icons"), ReadList("palette"));
         _commonKey = DiskCache.KeyOf(string.Concat(signs.Concat(palette).Select(list => list.Text)));
-        foreach (var sign in signs.SelectMany(list => list.Lines.Children)) _signs.TryAdd(sign.Word, sign);
-        foreach (var line in palette.SelectMany(list => list.Lines.Children).Where(line => !_palette.ContainsKey(line.Word)))
+        foreach (var sign in signs.SelectMany(list => list.Lines.Children)) _signs[sign.Word] = sign;
+        foreach (var line in palette.SelectMany(list => list.Lines.Children))
         {
             try
             {
@@ -31,14 +31,16 @@ sealed class ModelFiles
                 _palette[line.Word] = new(color, (byte)(255 * TextLine.Parse(line.Options.GetValueOrDefault("glow", "0"))),
                     line.Args.Contains("warm"));
             }
-            catch (FormatException e) { Faults.Add(line.Fault(e.Message)); }
+            catch (FormatException e)
+            {
+                Faults.Add(line.Fault(e.Message));
+                Log.Warning(Faults[^1].ToString());
+            }
         }
     }
 
-    // What a downloaded list lacks, by a slip or by its age, the game's own has.
-    static List<(string Text, TextLine Lines)> ReadList(string name) =>
-        [.. new[] { Resources.File("models/" + name, ".txt"), Path.Combine(Resources.Root, "models", name + ".txt") }
-            .OfType<string>().Distinct().Where(File.Exists).Select(Read)];
+    static List<(string Text, TextLine Lines)> ReadList(string name) => Resources.File("models/" + name, ".txt") is { } file
+        ? [.. new[] { Resources.OwnBehind(file), file }.OfType<string>().Select(Read)] : [];
 
     static (string Text, TextLine Lines) Read(string file)
     {

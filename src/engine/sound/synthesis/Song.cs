@@ -76,6 +76,7 @@ public sealed class Song
                 throw new FormatException($"{Path.GetFileName(file)}({number}): {e.Message}: {line}", e);
             }
         }
+        _files.Remove(file);        // two of its models may be like this one
     }
 
     void Head(string word, string rest, string file)
