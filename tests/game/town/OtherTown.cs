@@ -57,17 +57,34 @@ public sealed class OtherTown : SmallTown
         static IData Boat(long end) => new GameSparksData().AddNumber("point", 1).AddNumber("end_time", end);
     }
 
-    [Fact]
-    public void Waiting_jobs_get_the_shorter_time_unless_theirs_is_fixed()
+    static IData Job(long end, int duration = 0) => new GameSparksData().AddNumber("ID", 30001).AddNumber("Time", end).AddNumber("Duration", duration);
+
+    /// <summary>What a juice bar there works at; each job takes 100 seconds.</summary>
+    IData Queue(params List<IData> jobs)
     {
         Tables.recipes = [new() { id = 30001, make_time = 100 }];
         Tables.building_products = [new() { id = 51002, sub_category = 1 }];
         Me.town2.data.AddData("51002", new GameSparksData().AddNumber("9", 0));
-        Work(9).AddDataList("Working", [Job(1100, 0), Job(1200, 0), Job(1290, 90)]);
+        return Work(9).AddDataList("Working", jobs);
+    }
+
+    [Fact]
+    public void Waiting_jobs_get_the_shorter_time_unless_theirs_is_fixed()
+    {
+        var bar = Queue(Job(1100), Job(1200), Job(1290, 90));
         Light(BuffHelper.TARGET_BUILDING_PRODUCT);
         Assert.Equal(["1000-1100", "1100-1175", "1175-1265"],
-            Work(9).GetDataList("Working")!.Select(job => $"{job.GetLong("StartTime")}-{job.GetLong("Time")}"));
+            bar.GetDataList("Working")!.Select(job => $"{job.GetLong("StartTime")}-{job.GetLong("Time")}"));
+    }
 
-        static IData Job(int end, int duration) => new GameSparksData().AddNumber("ID", 30001).AddNumber("Time", end).AddNumber("Duration", duration);
+    [Fact]
+    public void A_raised_time_option_shortens_the_running_job_and_those_behind_it()
+    {
+        long now = Clock.EpochSeconds;
+        var bar = Queue(Job(now - 50), Job(now + 50), Job(now + 150), Job(now + 240, 90));
+        Tables.building_upgrade_ranks = [new() { id = 51002, values = [0, 0, 3] }];
+        Me.building_upgrade.list = [new() { id = 51002, option_list = [0, 0, 1] }];
+        SceneTownBuffProduct.ShortenForUpgradeInOtherTown(51002);
+        Assert.Equal([-50, 47, 144, 234], bar.GetDataList("Working")!.Select(job => job.GetLong("Time") - now));
     }
 }

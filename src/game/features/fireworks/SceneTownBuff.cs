@@ -118,11 +118,13 @@ public class SceneTownBuffProduct : SceneTownBuffBase
         foreach (var (index, queue) in QueuesInOtherTown(maker))
         {
             long sooner = 0;
-            foreach (var job in queue)
+            // What has been finished there meanwhile still stands in the record.
+            var left = queue.FindAll(job => job.GetLong("Time") > SyncTimeControl.Instance.EpochSeconds);
+            foreach (var job in left)
             {
                 job.AddNumber("StartTime", (job.GetLong("StartTime") ?? 0) - sooner);
                 // One that waits with the short time of a buff keeps that.
-                if (job == queue[0] || (job.GetLong("Duration") ?? 0) < 1)
+                if (job == left[0] || (job.GetLong("Duration") ?? 0) < 1)
                     sooner += BuildingWorkFactoryBase.GainOfRaise(maker, GameDatabaseSearch.Recipe(job.GetInt("ID") ?? 0));
                 job.AddNumber("Time", (job.GetLong("Time") ?? 0) - sooner);
             }
