@@ -15,9 +15,6 @@ public static class RecipeHelper
 
     static RecipeHelper() => World.Emptied += static () => rank_recipe = null;
 
-    /// <summary>What a friend's plane and ship ask for is not asked of the player.</summary>
-    static bool IsHome => SceneTown.Instance != null && SceneTown.owner;
-
     public static List<int> GetGuestOrder()
     {
         var orders = ActionGuestRequest.Instance != null ? ActionGuestRequest.Instance.doing : [];
@@ -26,14 +23,14 @@ public static class RecipeHelper
 
     public static List<int> GetAirportRequest()
     {
-        var airport = IsHome ? SceneTown.Instance.FindBuildingWorkAirport() : null;
+        var airport = SceneTown.Instance != null ? SceneTown.Instance.FindBuildingWorkAirport() : null;
         var boxes = airport != null && airport.state == BuildingWorkAirport2.STATE.READY ? airport.boxs : [];
         return Lacking(airport_requests, boxes.Select(box => (box.recipe.id, box.recipe.total - box.recipe.count)));
     }
 
     public static List<int> GetCruiseRequest()
     {
-        var cruise = IsHome ? SceneTown.Instance.FindBuildingWorkCruise() : null;
+        var cruise = SceneTown.Instance != null ? SceneTown.Instance.FindBuildingWorkCruise() : null;
         var boxes = cruise != null && cruise.state == BuildingWorkCruise.STATE.WAIT ? cruise.boxs : [];
         return Lacking(cruise_requests, boxes.Select(box => (box.item.id, box.item.total - box.item.count)));
     }
@@ -78,7 +75,8 @@ public static class RecipeHelper
 
     static IEnumerable<int> OfferedGoods()
     {
-        var requests = GetAllRequest();
+        // What a friend's plane and ship ask for is not asked of the player.
+        List<int> requests = SceneTown.owner ? GetAllRequest() : [];
         requests.Shuffle();
         foreach (int id in requests) yield return id;
         List<RecipeData> recipes = [.. GetRankRecipes(User.me.info.Rank, is_only_view: true)];

@@ -75,6 +75,11 @@ public sealed class Bonuses : SmallTown
         Assert.Same(offers, Me.rich_friend.market.items);
         Assert.Equal([30002, 30001, 30001, 30001], offers.Select(offer => offer.id));
         Assert.All(offers, offer => Assert.Equal(7 * offer.count, offer.cost));
+
+        // What is asked for in a friend's town is not asked of the player.
+        (Me.rich_friend.market.time, SceneTown.owner) = (0, false);
+        RecipeHelper.SetRichFriendsMarketList();
+        Assert.All(Me.rich_friend.market.items, offer => Assert.Equal(30001, offer.id));
     }
 
     [Theory]

@@ -129,7 +129,6 @@ public partial class UIPopupFriends : UIPopup
 
     public void SelectTab(int index)
     {
-        if (this == null) return;       // the list has arrived after the game began anew
         tab.Show(index);
         current?.Close();
         current = Panels[index];

@@ -47,7 +47,7 @@ public partial class UIPopupMyPage : UIPopup
     public void OpenAt(int? wanted)
     {
         if (resort == null) resort = SceneTown.Instance.FindBuildingWorkResort();
-        // What led elsewhere may have switched the page off without telling it.
+        // Whatever has closed the page left them open.
         profile_window.Active = nickname.main.Active = false;
         foreach (var (index, button) in tab.Tabs.Index()) button.Object.Active = Own || index >= GuestBookTab;
         string? tooEarly = UserHelper.GetRank() < SocialLevel ? Localization.Format("220 Opens at level {0}.", SocialLevel) : null;
@@ -94,8 +94,6 @@ public partial class UIPopupMyPage : UIPopup
     public override void Close()
     {
         CloseMenu();
-        profile_window.Active = false;
-        nickname.main.Active = false;
         SceneTown.BuildingLandUnselect();
         base.Close();
     }

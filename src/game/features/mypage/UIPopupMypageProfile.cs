@@ -144,8 +144,7 @@ public class UIPopupMypageProfile : Component
             return;
         }
         UIPopupRoot.Instance.Close();
-        if (UIPopupRoot.Activate<UIPopupOption3>("town_option") is { } options) options.OpenAccount();
-        else UIPageManager.Instance.Default();
+        UIPopupRoot.Activate<UIPopupOption3>("town_option")?.OpenAccount();
     }
 
     public void OnPhotoSelect()

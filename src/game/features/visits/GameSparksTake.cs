@@ -47,15 +47,13 @@ public class GameSparksTake : GameSparksItem
             Notice(Localization.Get("349 Already collected."));
             return;
         }
-        var today = take.list;
-        var taken = new AZRequestData().AddStringList("list", [.. today, target]);
+        var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);
         var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken).Gets(gift);
-        if (Send(request, reply => Answered(reply, target, today, @event))) today.Add(target);
+        if (Send(request, reply => Answered(reply, target, @event))) take.list.Add(target);
         else Notice(Localization.Get("861 You are offline."));
     }
 
-    /// <param name="day">The list of the day on which the gift was asked for. At midnight a new one begins.</param>
-    void Answered(LogEventResponse reply, string target, List<string> day, Action handOver)
+    void Answered(LogEventResponse reply, string target, Action handOver)
     {
         int code = reply.ScriptData.GetIntOrDefault("return_code");
         if (reply.HasErrors || code == Refused)
@@ -67,7 +65,8 @@ public class GameSparksTake : GameSparksItem
         else if (code == 0)
         {
             handOver();
-            if (take.list == day) take.list = ListOf(reply) ?? day;
+            // After midnight it tells of the day before.
+            if (take.HasID(target)) take.list = ListOf(reply) ?? take.list;
         }
     }
 }
