@@ -67,14 +67,18 @@ public sealed class WorldCanvas : Canvas, IRenderer
     {
         float scale = 0;
         var window = new Rect(0, 0, _pixels.X, _pixels.Y);
-        foreach (var widget in Order)
+        // Guests take their bubbles along, so this runs in every frame: an enumerator would be garbage.
+        for (int i = 0; i < Order.Count; i++)
         {
+            var widget = Order[i];
             if (widget.Width == 0 || BubbleOf(widget.Object) != widget.Object) continue;
             var place = PlaceOf(widget);
             if (window.Contains(Vector2.Transform(widget.Rect.Center, place))) scale = MathF.Max(scale, place.M11);
         }
-        if (scale <= 0 || scale > Grain / 1.2f && scale < Grain * 1.2f) return;
-        Scale = Grain = Math.Clamp(MathF.Pow(1.2f, MathF.Round(MathF.Log(scale, 1.2f))), .25f, 4);
+        if (scale <= 0) return;
+        scale = Math.Clamp(scale, .25f, 4);
+        if (scale > Grain / 1.2f && scale < Grain * 1.2f) return;
+        Scale = Grain = MathF.Pow(1.2f, MathF.Round(MathF.Log(scale, 1.2f)));
         foreach (var other in Order) other.FillDirty = true;
     }
 

@@ -248,12 +248,16 @@ public class BuildingWorkResortEvent : Component
             .Concat(Tables.lobbys.Select(row => row.subject));
         GameEvent.Receive([.. subjects.Select(subject => subject.behaviour).Distinct().Except([RECORD_UPDATE])])
             .Subscribe(Check).AddTo(this);
+        // A lobby that opens late has at once what the town's rank has brought meanwhile: nobody is to pay for that.
+        GameEvent.Receive(LOBBY_UNLOCK).Subscribe(_ => CheckTownRank()).AddTo(this);
         var calendar = EventManager.Instace;
         calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         foreach (int id in calendar.GetActiveEventIds().ToArray()) GameEvent.Publish(EVENT_JOIN, id, 1);
         Check(new(RANK, UserHelper.GetRank(), 1));
-        Check(new(TOWNRANK_UP, UserHelper.GetTownRank(), 1));
+        CheckTownRank();
     }
+
+    static void CheckTownRank() => Check(new(TOWNRANK_UP, UserHelper.GetTownRank(), 1));
 
     static void Check(GameEvent happening)
     {
