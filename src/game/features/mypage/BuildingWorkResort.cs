@@ -249,7 +249,7 @@ public class BuildingWorkResortEvent : Component
         GameEvent.Receive([.. subjects.Select(subject => subject.behaviour).Distinct().Except([RECORD_UPDATE])])
             .Subscribe(Check).AddTo(this);
         // A lobby that opens late has at once what the town's rank has brought meanwhile: nobody is to pay for that.
-        GameEvent.Receive(LOBBY_UNLOCK).Subscribe(_ => CheckTownRank()).AddTo(this);
+        GameEvent.Receive(LOBBY_UNLOCK).Where(unlock => unlock.id == BuildingWorkResort.FirstStyle).Subscribe(_ => CheckTownRank()).AddTo(this);
         var calendar = EventManager.Instace;
         calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         foreach (int id in calendar.GetActiveEventIds().ToArray()) GameEvent.Publish(EVENT_JOIN, id, 1);
