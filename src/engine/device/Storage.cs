@@ -47,12 +47,19 @@ public static class Storage
         Step("create");
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnerOnly;
-        using (var file = new FileStream(path + Unfinished, options))
+        try
         {
+            using var file = new FileStream(path + Unfinished, options);
             Step("write");
             file.Write(data);
             Step("flush");
             file.Flush(flushToDisk: true);      // or the new name could reach the disk before the content does
+        }
+        catch (IOException)
+        {
+            // On a full disk it would hold the last room, which the player's progress needs.
+            File.Delete(path + Unfinished);
+            throw;
         }
         File.SetLastWriteTimeUtc(path + Unfinished, Time.UtcNow);
         Patiently(() =>

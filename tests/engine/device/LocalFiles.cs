@@ -46,6 +46,14 @@ public class LocalFiles : IDisposable
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Storage.PathOf("deep/file")));
     }
 
+    [Fact]
+    public void What_does_not_fit_onto_the_disk_leaves_nothing_there()
+    {
+        Storage.Steps = step => { if (step == "flush") throw new IOException("No space left on device"); };
+        Assert.Throws<IOException>(() => Storage.Save("picture", new byte[99999]));
+        Assert.Empty(Directory.GetFiles(_folder));
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void Old_files_can_be_left_alone(bool inMemory)
     {

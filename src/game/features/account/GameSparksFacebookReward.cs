@@ -1,4 +1,3 @@
-using AzureClient;
 using TOWN;
 
 /// <summary>The cash for an island's first link of the rewarded pass.</summary>
@@ -15,19 +14,7 @@ public class GameSparksFacebookReward : GameSparksItem
     }
 
     /// <param name="event">Runs after any reply.</param>
-    public void FACEBOOK_GET_REWARD(Action @event)
-    {
-        if (!IsWait()) return;
-        Begin();
-        GameSparksHelpers.Request("FACEBOOK_GET_REWARD").Send(reply =>
-        {
-            End();
-            Take(reply);
-            @event();
-        }, NetworkHelper.Patience);
-    }
-
-    void Take(LogEventResponse reply)
+    public void FACEBOOK_GET_REWARD(Action @event) => Send(GameSparksHelpers.Request("FACEBOOK_GET_REWARD"), reply =>
     {
         FacebookManager.Instance.facebook_link_rewarded |= !reply.HasErrors;
         if (reply.HasErrors) Notice(Localization.Get("net.no_answer"));
@@ -38,7 +25,8 @@ public class GameSparksFacebookReward : GameSparksItem
             Grant();
         }
         else Notice(Localization.Get("attendance.later"));      // an earlier answer was lost
-    }
+        @event();
+    });
 
     void Grant()
     {
