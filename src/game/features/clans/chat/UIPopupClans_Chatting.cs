@@ -61,7 +61,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
-        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        // Without a clan it holds invitations. They stay, and would be counted once more.
+        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init && Clans.IsJoinClan()).Subscribe(_ => Build()).AddTo(this);
         GameEvent.Receive(TRANSLATED_TEXT).Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0)).Where(_ => Object.ActiveInTree).Subscribe(_ =>
         {
             RefreshData();
