@@ -42,8 +42,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     float next_send_time;
     /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
     readonly NextLook others = new();
-    /// <summary>The times of the requests for which the player has just given, until they come back changed.</summary>
-    readonly HashSet<long> given_for = [];
     readonly float?[] move_pos = new float?[2];
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
@@ -192,7 +190,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Modify(CLAN_CHAT entry)
     {
         if (chatting.Find(entry) is not { } widget) return;
-        if (given_for.Remove(entry.timestamp)) widget.enable = true;
+        // The player may have given for it.
+        if (entry.type == CHAT_TYPE.REQUEST) widget.enable = true;
         FillData(widget, entry);
     }
 
