@@ -31,7 +31,6 @@ public partial class UIPopupClans_Chatting
     {
         var settings = TownGlobalSetting.Instance.clan;
         widget.enable = false;
-        given_for.Add(widget.data.timestamp);
         NetBlock.Instance.Show(0, 0, 0);
         new LogEventRequest_CLAN_ASSIST_GOODS().Set_player_id(Me.player_id).Set_target_id(widget.data.user_id)
             .Set_id(widget.data.data.GetNumber("ts") ?? 0).Set_point(settings.assist_reward_value).Set_point_max(settings.assist_reward_count)

@@ -42,8 +42,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     float next_send_time;
     /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
     readonly NextLook others = new();
-    /// <summary>The times of the requests for which the player has just given, until they come back changed.</summary>
-    readonly HashSet<long> given_for = [];
     readonly float?[] move_pos = new float?[2];
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
@@ -61,7 +59,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
-        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        // Without a clan it holds invitations. They stay, and would be counted once more.
+        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init && Clans.IsJoinClan()).Subscribe(_ => Build()).AddTo(this);
         GameEvent.Receive(TRANSLATED_TEXT).Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0)).Where(_ => Object.ActiveInTree).Subscribe(_ =>
         {
             RefreshData();
@@ -191,7 +190,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Modify(CLAN_CHAT entry)
     {
         if (chatting.Find(entry) is not { } widget) return;
-        if (given_for.Remove(entry.timestamp)) widget.enable = true;
+        // The player may have given for it.
+        if (entry.type == CHAT_TYPE.REQUEST) widget.enable = true;
         FillData(widget, entry);
     }
 
