@@ -213,10 +213,10 @@ public class ScrollView : Component, ICarrier
     {
         if (!ShouldMove) return false;
         var push = (Vertical ? -Vector2.UnitY : Vector2.UnitX) * steps * WheelSpeed;
+        _settling = true;
         // A free wheel and a touchpad spin on for a while: beyond the end they push no further.
         if (RestrictWithinPanel && Vector2.Dot(push, Excess) < 0) return true;
         DisableSpring();
-        _settling = true;
         _speed += push;
         return true;
     }

@@ -98,6 +98,7 @@ public static class Texts
                 if (line == "" || line[0] == '#') continue;
                 var cells = line.Split('\t');
                 var texts = new string[Names.Count];
+                Rows.GetValueOrDefault(cells[0])?.CopyTo(texts, 0);       // for the languages that a host's file leaves out
                 for (int i = 1; i < cells.Length && i <= languages.Length; i++) texts[Names.IndexOf(languages[i - 1])] = cells[i].Replace("\\n", "\n");
                 Rows[cells[0]] = texts;
                 var name = Markup.Short(file);

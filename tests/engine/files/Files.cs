@@ -43,7 +43,7 @@ public sealed class Files : IDisposable
     public void What_is_laid_over_the_content_is_used_at_once_and_the_rest_stays()
     {
         Write(("icons/coin.svg", "<svg viewBox='0 0 9 9'/>"), ("icons/aliases.tsv", "coin\ticon_coin"), ("frames/sea.svg", "<svg viewBox='0 0 9 9'/>"),
-            ("models/hut.model", "box 1,1,1 white"), ("models/palette.txt", "white #ffffff"), ("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo"),
+            ("models/hut.model", "box 1,1,1 white"), ("models/palette.txt", "white #ffffff"), ("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo\ngo\tGo"),
             ("clips/a.clips", "clip wave 1\n  . y 0:0 1:1\nclip bow 3\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 100\nhum tap\n  sine C4 d 100"));
         var (hum, beep, hut) = (Sound("hum"), Sound("beep"), Atlas.Main.Find("hut"));
@@ -51,7 +51,7 @@ public sealed class Files : IDisposable
 
         string over = Path.Combine(_folder, "bundle");
         foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"), ("models/palette.txt", "white #fffff"),
-            ("texts/a.tsv", "key\tEnglish\nok\tFine"),
+            ("texts/a.tsv", "key\tEnglish\nok\tFine\ngo"),
             ("clips/a.clips", "clip wave 2\n  . y 0:0 2:1\nclip bow 3,5\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 900\nhum tap\n  sine C4 d 100\nnew tap\n  sine C3 d 100") })
         {
@@ -70,7 +70,7 @@ public sealed class Files : IDisposable
         Assert.Single(MotionFiles.Faults);
         Assert.NotSame(hut, Atlas.Main.Find("hut"));
         Assert.Empty(ModelShape.Find("hut")!.Faults);
-        Assert.Equal(("Fine", "No"), (Texts.Get("ok"), Texts.Get("no")));
+        Assert.Equal(("Fine", "No", "Go"), (Texts.Get("ok"), Texts.Get("no"), Texts.Get("go")));
         Assert.Same(hum, Sound("hum"));
         Assert.True(Sound("beep")!.Length > beep!.Length && Sound("new") != null);
 

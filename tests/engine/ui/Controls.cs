@@ -160,7 +160,9 @@ public class Controls
         Assert.True(MathF.Abs(view.Object.Position.Y) < .6f, $"pulled too far, it springs back: {view.Object.Position.Y}");
         stage.Play(string.Join(" | ", Enumerable.Repeat("wheel 1", 60)));
         Assert.True(MathF.Abs(view.Object.Position.Y) < 150, $"a free wheel drives it out of its window: {view.Object.Position.Y}");
-        stage.Frames(120);
+        view.StopScroll();      // a click does so, too, wherever the list has just got to
+        stage.Play("wheel 1 | wait 120");
+        Assert.True(MathF.Abs(view.Object.Position.Y) < .6f, $"it stays beyond its end: {view.Object.Position.Y}");
 
         // What code does everywhere: back to the start, with no momentum left.
         stage.Play("wheel -3 | wait 3");
