@@ -77,7 +77,13 @@ public class NetEventAssetsDownload : NetEventBase
                 while (!loading.IsCompleted) yield return null;
                 UISplashScreen.Instance.SetAdditional(-1);
             }
-            while (loading.Exception != null && retries-- > 0);
+            while (loading.Exception is { InnerException: not TimeoutException } && retries-- > 0);
+            if (loading.Exception is { InnerException: TimeoutException })
+            {
+                // It is the back end that is away, and the packs are there when it is back.
+                Fail("boot.unreachable");
+                yield break;
+            }
             if (loading.Exception != null)
             {
                 trouble = loading.Exception.InnerException!;
