@@ -5,6 +5,8 @@ using Engine;
 public class NetEventAssetsDownload : NetEventBase
 {
     const long Kilobyte = 1 << 10, Megabyte = 1 << 20;
+    /// <summary>Of all packs together: a line that breaks off once must not cost a pack until the next start.</summary>
+    const int SilentFailures = 2;
 
     readonly string[] _paths = ["common_resource", "building_deco", "building_service"];
     long total_download_size;
@@ -65,11 +67,23 @@ public class NetEventAssetsDownload : NetEventBase
     {
         if (total_download_size > 0 && Device.OnCarrier) yield return AskOnCarrier();
         Exception? trouble = null;
+        int retries = SilentFailures;
         foreach (var pack in _paths.Where(pack => !ResourceManager.Instance.Contains(pack)))
         {
-            var loading = AssetDelivery.Retrieve(pack, share => UISplashScreen.Instance.SetAdditional(share));
-            while (!loading.IsCompleted) yield return null;
-            UISplashScreen.Instance.SetAdditional(-1);
+            Task<AssetBundle?> loading;
+            do
+            {
+                loading = AssetDelivery.Retrieve(pack, share => UISplashScreen.Instance.SetAdditional(share));
+                while (!loading.IsCompleted) yield return null;
+                UISplashScreen.Instance.SetAdditional(-1);
+            }
+            while (loading.Exception is { InnerException: not TimeoutException } && retries-- > 0);
+            if (loading.Exception is { InnerException: TimeoutException })
+            {
+                // It is the back end that is away, and the packs are there when it is back.
+                Fail("boot.unreachable");
+                yield break;
+            }
             if (loading.Exception != null)
             {
                 trouble = loading.Exception.InnerException!;

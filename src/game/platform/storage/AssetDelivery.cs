@@ -31,7 +31,7 @@ public static class AssetDelivery
         {
             if (!reply.HasErrors) answer.SetResult(reply);
             else if (reply.ErrorWord() == "gone") answer.SetResult(null);
-            else answer.SetException(new HttpRequestException(reply.ErrorWord()));
+            else answer.SetException(reply.ErrorWord() == "timeout" ? new TimeoutException() : new HttpRequestException(reply.ErrorWord()));
         }, NetworkHelper.Patience);
         return answer.Task;
     }
