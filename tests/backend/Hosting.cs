@@ -88,6 +88,7 @@ public sealed class Hosting : Host
         const string Head = "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n";
         Refuse("calendar.tsv", Head + "island\t5x\t07-01\t08-01");
         Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
+        Refuse("calendar.tsv", Head + "theme\t5\tMonday, Tuesday\t02-01");
         Refuse("calendar.tsv", Head + "theme\t5,6\t01-01\t02-01");
         Refuse("calendar.tsv", Head + "missions\t5,6\tMonday\tMonday");
         Refuse("calendar.tsv", "Text\nKind");
