@@ -54,6 +54,11 @@ public class NetEventLoadUser : NetEventBase
             forget_record = false;
         }
         // What is still unsent would be missing from the record that comes back.
+        if (!contents.save.Restore())
+        {
+            (state, trouble) = (STATE.FAILURE, Localization.Format("boot.no_folder", Storage.Root));
+            yield break;
+        }
         yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
         if (contents.save.queue.Count > 0)
         {
