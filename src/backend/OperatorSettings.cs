@@ -39,8 +39,9 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 // One that another program holds is tried again: it will not change when that lets go.
                 bool isClosed = e is IOException or UnauthorizedAccessException;
                 if (isClosed) _known = null;
+                // With the time, since a log that has said so before would pass over the same slip in a later file.
                 if (!isClosed || e.Message != _closed)
-                    report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
+                    report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message} ({DateTime.UtcNow:u})");
                 _closed = isClosed ? e.Message : "";
                 field ??= ReadAll(null);
             }
