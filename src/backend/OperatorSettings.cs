@@ -55,7 +55,14 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
         foreach (string folder in new[] { Path.Combine(content, "remote"), Path.Combine(content, "remote", "operator"), host }.OfType<string>()
             .Where(Directory.Exists))
             foreach (string file in Directory.GetFiles(folder, "*.json").Order())
-                groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
+            {
+                string key = Path.GetFileNameWithoutExtension(file);
+                var group = Parse(file);
+                // Who names only the begin of a maintenance announces it in the game's own words.
+                if (key == Events.Maintenance && group is JsonObject plan && groups[key] is JsonObject own)
+                    foreach (var (part, value) in own) plan[part] ??= value?.DeepClone();
+                groups[key] = group;
+            }
         var calendar = new EventCalendar(content, host);
         calendar.Validate();
         Try(Events.Maintenance, () => Events.AddMaintenance([], groups));
