@@ -24,6 +24,12 @@ static class HostOrders
             Lead = () => Time.Lead,
             Reach = SteadyClock.Reach,
         };
+        if (arguments.Names is ["mail", ..])
+        {
+            // What can be given stands in the tables, and the newest are the host's own.
+            if (new Downloads(Storage.PathOf("downloads")).FolderOf(Downloads.Tables) is { } newest) Resources.Lay(newest);
+            GameDatabase.Instance.Initialize();
+        }
         try { Console.WriteLine(CarryOut(server, arguments)); }
         catch (SqliteException e) { throw new Refusal($"{Hosting.DatabaseFile} cannot be used: {e.Message}"); }
         return 0;
@@ -40,6 +46,8 @@ static class HostOrders
             case ["open"]: desk.Open(); break;
             case ["say", var text]: return $"{desk.Say(text, (int)arguments.Number("times", 3))} players will read it.";
             case ["mail", var item, var count, var title, var text] when int.TryParse(item, out int id) && int.TryParse(count, out int number):
+                // A mail that brings nothing is a letter.
+                if (number > 0 && !AssetHelper.IsKept(id)) throw new Refusal($"{id} is nothing that a player can have.");
                 return $"{server.MailEverybody(id, number, $"{title};{text}")} players get it.";
             case ["block", var code]: _ = desk.Block(code, (int)arguments.Number("days", 7)) ?? throw Nobody(code); break;
             case ["unblock", var code]: if (!desk.Unblock(code)) throw Nobody(code); break;
