@@ -48,6 +48,7 @@ static class HostOrders
             case ["mail", var item, var count, var title, var text] when int.TryParse(item, out int id) && int.TryParse(count, out int number):
                 // A mail that brings nothing is a letter.
                 if (number > 0 && !AssetHelper.IsKept(id)) throw new Refusal($"{id} is nothing that a player can have.");
+                if (title.Contains(';')) throw new Refusal("A title cannot hold a ';': the game would end it there.");
                 return $"{server.MailEverybody(id, number, $"{title};{text}")} players get it.";
             case ["block", var code]: _ = desk.Block(code, (int)arguments.Number("days", 7)) ?? throw Nobody(code); break;
             case ["unblock", var code]: if (!desk.Unblock(code)) throw Nobody(code); break;
