@@ -104,16 +104,19 @@ public class NetEventAssetsDownload : NetEventBase
     /// <summary>The game can be played without the packs. The next start asks for those that are missing.</summary>
     static IEnumerator TellOf(Exception trouble)
     {
-        string reason = trouble switch
-        {
-            InvalidDataException => Localization.Get("download.damaged"),
-            TimeoutException => Localization.Get("net.no_answer"),
-            _ => trouble.Message,
-        };
         NativeManager.Instance.ShowNativePopup(Localization.Get("868 Download failed"),
-            Localization.Format("download.kept", reason, Auth.private_tag), Localization.Get("3 OK"));
+            Localization.Format("download.kept", ReasonOf(trouble), Auth.private_tag), Localization.Get("3 OK"));
         while (NativeManager.Instance.IsShowNativePopup()) yield return null;
     }
+
+    /// <summary>What kept a download away, in words for the player.</summary>
+    internal static string ReasonOf(Exception trouble) => trouble switch
+    {
+        // The latter when the line has broken off.
+        InvalidDataException or HttpRequestException { InnerException: IOException } => Localization.Get("download.damaged"),
+        TimeoutException or HttpRequestException { StatusCode: null } => Localization.Get("net.no_answer"),
+        _ => trouble.Message,
+    };
 
     public override void Exit()
     {
