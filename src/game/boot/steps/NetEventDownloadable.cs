@@ -105,7 +105,7 @@ public class NetEventDownloadable : NetEventBase
             GameDatabaseImpl.Instance = ResourceManager.Instance.LoadFromGamedatabaseBundle<GameDatabaseImpl>(TableAsset)!;
             GameDatabaseImpl.Instance.Initialize();
         }
-        // A table with a fault has been passed over. What shows only between them, such as an id that is there twice, keeps nobody out either.
+        // A table with a fault has been passed over. What shows only between them keeps nobody out either.
         catch (Exception e)
         {
             Log.Error(e, "The newer tables");
