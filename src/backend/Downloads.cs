@@ -28,7 +28,7 @@ public sealed class Downloads(string root)
         FolderOf(name) is { } bundle ? At($"{name}.{Path.GetFileName(bundle)}.zip") : At(name);
 
     /// <summary>The newest version of a bundle.</summary>
-    internal string? FolderOf(string name)
+    public string? FolderOf(string name)
     {
         if (!Files.IsPlain(name) || !Directory.Exists(Path.Combine(root, name))) return null;
         return Directory.GetDirectories(Path.Combine(root, name)).Where(one => uint.TryParse(Path.GetFileName(one), out _))

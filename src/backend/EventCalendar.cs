@@ -222,7 +222,8 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
     /// <summary>The first day after another, or the last before it, that a cell names.</summary>
     static DateTime Nearest(Row row, string column, DateTime day, int step)
     {
-        bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday) && Enum.IsDefined(weekday);
+        // "Monday, Tuesday" would read as Wednesday.
+        bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday) && Enum.IsDefined(weekday) && !row[column].Contains(',');
         // Read in a common year, since 29 February does not come back every year.
         bool yearly = DateOnly.TryParse("2001-" + row[column], CultureInfo.InvariantCulture, out var date);
         if (!weekly && !yearly)

@@ -39,8 +39,9 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 // One that another program holds is tried again: it will not change when that lets go.
                 bool isClosed = e is IOException or UnauthorizedAccessException;
                 if (isClosed) _known = null;
+                // With the time, since a log that has said so before would pass over the same slip in a later file.
                 if (!isClosed || e.Message != _closed)
-                    report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message}");
+                    report($"{(field == null ? "The game's own settings serve" : "The host's settings stay as they were")}. {e.Message} ({DateTime.UtcNow:u})");
                 _closed = isClosed ? e.Message : "";
                 field ??= ReadAll(null);
             }
@@ -54,7 +55,14 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
         foreach (string folder in new[] { Path.Combine(content, "remote"), Path.Combine(content, "remote", "operator"), host }.OfType<string>()
             .Where(Directory.Exists))
             foreach (string file in Directory.GetFiles(folder, "*.json").Order())
-                groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
+            {
+                string key = Path.GetFileNameWithoutExtension(file);
+                var group = Parse(file);
+                // Who names only the begin of a maintenance announces it in the game's own words.
+                if (key == Events.Maintenance && group is JsonObject plan && groups[key] is JsonObject own)
+                    foreach (var (part, value) in own) plan[part] ??= value?.DeepClone();
+                groups[key] = group;
+            }
         var calendar = new EventCalendar(content, host);
         calendar.Validate();
         Try(Events.Maintenance, () => Events.AddMaintenance([], groups));

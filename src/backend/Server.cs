@@ -76,6 +76,12 @@ public sealed partial class Server(string? database, string content) : IDisposab
         lock (_turn) _ = Store;
     }
 
+    /// <summary>Has the host hear of a slip in his settings when he has saved them, not when the next game asks.</summary>
+    public void ReadSettings()
+    {
+        lock (_turn) _ = Content.RemoteGroups;
+    }
+
     /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
     public string Answer(string eventKey, string body)
     {

@@ -24,6 +24,12 @@ static class HostOrders
             Lead = () => Time.Lead,
             Reach = SteadyClock.Reach,
         };
+        if (arguments.Names is ["mail", ..])
+        {
+            // What can be given stands in the tables, and the newest are the host's own.
+            if (new Downloads(Storage.PathOf("downloads")).FolderOf(Downloads.Tables) is { } newest) Resources.Lay(newest);
+            GameDatabase.Instance.Initialize();
+        }
         try { Console.WriteLine(CarryOut(server, arguments)); }
         catch (SqliteException e) { throw new Refusal($"{Hosting.DatabaseFile} cannot be used: {e.Message}"); }
         return 0;
@@ -38,10 +44,13 @@ static class HostOrders
             case ["reports"]: return desk.Reports(ReportsShown) is { Count: > 0 } reports ? string.Join('\n', reports) : "Nobody has been reported.";
             case ["close"]: desk.Close(); break;
             case ["open"]: desk.Open(); break;
-            case ["say", var text]: return $"{desk.Say(text, (int)arguments.Number("times", 3))} players will read it.";
+            case ["say", var text]: return $"{desk.Say(text, Count(arguments, "times", 3))} players will read it.";
             case ["mail", var item, var count, var title, var text] when int.TryParse(item, out int id) && int.TryParse(count, out int number):
+                // A mail that brings nothing is a letter.
+                if (number > 0 && !AssetHelper.IsKept(id)) throw new Refusal($"{id} is nothing that a player can have.");
+                if (title.Contains(';')) throw new Refusal("A title cannot hold a ';': the game would end it there.");
                 return $"{server.MailEverybody(id, number, $"{title};{text}")} players get it.";
-            case ["block", var code]: _ = desk.Block(code, (int)arguments.Number("days", 7)) ?? throw Nobody(code); break;
+            case ["block", var code]: _ = desk.Block(code, Count(arguments, "days", 7)) ?? throw Nobody(code); break;
             case ["unblock", var code]: if (!desk.Unblock(code)) throw Nobody(code); break;
             case ["rename", var code]: return $"{desk.BanName(code) ?? throw Nobody(code)} has to take another name.";
             case [("oldest" or "newest") and var rule, .. var version] when version.Count < 2:
@@ -51,6 +60,9 @@ static class HostOrders
         }
         return string.Join('\n', desk.State());
     }
+
+    static int Count(Arguments arguments, string option, int otherwise) => arguments.Number(option, otherwise) is >= 1 and var count
+        ? (int)count : throw new Refusal($"{option}={arguments[option]}: it must be 1 or more.");
 
     static Refusal Nobody(string code) => new($"Nobody has the friend code {code}.");
 }

@@ -11,7 +11,7 @@ static class SavedIsland
     {
         if (Hosting.IsShared || Hosting.DatabaseFile is not { } file)
         {
-            start();
+            Try(start);
             return;
         }
         var database = new DatabaseFile(file);
@@ -20,7 +20,7 @@ static class SavedIsland
         if (health == Health.Newer) Ask(Localization.Get("save.newer"));
         else if (health != Health.Sound && database.Copy.Examine().Health == Health.Sound) OfferCopy(database, health, start);
         else if (health == Health.Damaged) OfferNewIsland(database, start);
-        else start();
+        else Try(start);
     }
 
     static void OfferCopy(DatabaseFile database, Health health, Action start)
@@ -49,16 +49,18 @@ static class SavedIsland
     {
         string quit = Localization.Get("boot.quit");
         string[] buttons = wayOn == null ? [quit] : [Localization.Get(wayOn), quit];
-        Alerts.Show(Localization.Get("save.title"), UISplashScreen.WithLog(text), Answered, buttons);
+        Alerts.Show(Localization.Get("save.title"), UISplashScreen.WithLog(text),
+            button => Try(button == 0 && goOn != null ? goOn : Window.Close), buttons);
+    }
 
-        void Answered(int button)
+    /// <summary>One of the player's files may be locked, though the folder is not.</summary>
+    static void Try(Action work)
+    {
+        try { work(); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            try { (button == 0 && goOn != null ? goOn : Window.Close)(); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Error(e, "The saved island");
-                Ask(Localization.Format("boot.no_folder", Storage.Root));
-            }
+            Log.Error(e, "The saved island");
+            Ask(Localization.Format("boot.no_folder", Storage.Root));
         }
     }
 }

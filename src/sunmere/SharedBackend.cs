@@ -58,6 +58,7 @@ static class SharedBackend
             stopped.Wait(TimeSpan.FromSeconds(SteadyClock.NoteEvery));
             SteadyClock.Note();
             Preferences.Flush();
+            server.ReadSettings();
         }
         return 0;
 

@@ -180,6 +180,10 @@ public class Clans : Neighbourhood
         Now = Now.AddMinutes(1);
         Assert.Contains("CLAN_JOIN_REQUEST_ACCEPT", Told(mia));
         Assert.Equal(4, ClanOf(mia)!["members"]!.AsArray().Count);
+        // The list of the members grants its leader in help what the ranking says.
+        var leader = mia.Ask("CLAN_TASK_EVENTS", new { handler = "LOAD_CLAN_SCORE_RANKING" })["ranker"]!.AsArray()[^1]!;
+        var listed = ClanOf(mia)!["members"]!.AsArray().Single(one => (string?)one!["id"] == (string?)leader["id"])!;
+        Assert.InRange((long)leader["score"]!, 1, (long)listed["help_count"]!);
         Now = Now.AddHours(10);
         ben.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
         // Those who share a clan with a real player stay with him.

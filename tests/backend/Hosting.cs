@@ -88,6 +88,7 @@ public sealed class Hosting : Host
         const string Head = "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n";
         Refuse("calendar.tsv", Head + "island\t5x\t07-01\t08-01");
         Refuse("calendar.tsv", Head + "theme\t5\t1301\t02-01");
+        Refuse("calendar.tsv", Head + "theme\t5\tMonday, Tuesday\t02-01");
         Refuse("calendar.tsv", Head + "theme\t5,6\t01-01\t02-01");
         Refuse("calendar.tsv", Head + "missions\t5,6\tMonday\tMonday");
         Refuse("calendar.tsv", "Text\nKind");
@@ -102,8 +103,11 @@ public sealed class Hosting : Host
         Assert.Empty(mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["remote_events"]!["list"]!.AsArray());
         File.Delete(PathOf("operator/calendar.tsv"));
 
+        // What he does not write is the game's own.
+        Write("remote/operator/server_check.json", """{"begin": "", "alert": {"messages": {"English": "Soon"}}, "last_messages": {"English": "Now"}}""");
         Write("operator/server_check.json", """{"begin": "2027-03-10 14:00", "last_messages": {"Korean": "점검"}}""");
-        Assert.Equal("점검", (string)mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["server_check"]!["last_messages"]!["English"]!);
+        var plan = mia.Ask("LOAD_REMOTE_CONFIG")["config"]!["server_check"]!;
+        Assert.Equal(("Soon", "점검"), ((string)plan["alert"]!["messages"]!["English"]!, (string)plan["last_messages"]!["English"]!));
 
         // After a restart there are none that could stay.
         Write("operator/offers.json", """{"9001": null}""");

@@ -54,6 +54,17 @@ public sealed class Purchases : Host
     }
 
     [Fact]
+    public void Nobody_pays_for_less_than_his_game_has_shown_him()
+    {
+        var player = Player();
+        JsonNode PayFor(int count) =>
+            player.Ask("STORE_PAY", new { product = "tier", package = Cash, shown = new[] { new { id = 10005, count } } });
+        Assert.Null(PayFor(41)["json"]);
+        Assert.Equal(500, (int)player.Ask("STORE_PURSE", new { })["cents"]!);
+        Assert.NotNull(PayFor(40)["json"]);
+    }
+
+    [Fact]
     public void Vouchers_come_every_week_up_to_a_limit_and_a_price_beyond_them_takes_none()
     {
         WirePlayer player = Player(), saver = Player("Ben");

@@ -155,5 +155,16 @@ public class Visits : Neighbourhood
         var entries = Page(mia, mia)["list"]!.AsArray();
         Assert.InRange(entries.Count, 9, 10);
         Assert.All(entries, entry => Assert.Equal(2000, (int)entry!["messageId"]!));
+
+        // What a friend writes while she is away is older than what she finds above it.
+        var ben = Player("Ben");
+        for (int day = 0; day < 2; day++)
+        {
+            Now = Now.AddDays(1);
+            Sign(ben, mia, $"{day}");
+            Told(mia);
+        }
+        var times = Page(mia, mia)["list"]!.AsArray().Select(entry => (long)entry!["ts"]!).ToList();
+        Assert.Equal(times.OrderDescending(), times);
     }
 }

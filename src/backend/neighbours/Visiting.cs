@@ -50,7 +50,8 @@ static class Visiting
         {
             var presets = Presets(call, EntryPresets);
             if (presets.Count == 0) return;
-            var writer = Somebody(call, moment);
+            // His entry stands above those that real players have made since.
+            var writer = call.As(Somebody(call, moment).Me, Math.Clamp(GuestBook.NewestTime(call, call.Me) + 1, moment, call.Now));
             // Nobody repeats what the last few have written.
             var fresh = presets.Except(GuestBook.NewestPresets(call, call.Me, presets.Count / 2)).ToList();
             int messageId = Luck.Of("words", moment).Pick(fresh);

@@ -80,6 +80,15 @@ static partial class Clans
         return Luck.Of("deeds", member.Player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
     }
 
+    /// <summary>All that the rankings have had him do since the week before the first in which somebody here won stars.</summary>
+    static long AllOfNeighbour(Call call, Member member, Deed deed)
+    {
+        long now = Calendar.EndOfWeek(call.Date), all = 0;
+        long first = call.Store.Number("SELECT min(?2, ifnull(min(period), ?2)) FROM standing WHERE kind = ?1", (int)Standings.Kind.Week, now);
+        for (long week = first - Calendar.Week; week <= now; week += Calendar.Week) all += OfNeighbour(call, member, week, deed);
+        return all;
+    }
+
     /// <summary>"ranker" leads the last week, "rank" is how this one stands. The leaders are celebrated once.</summary>
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_SCORE_RANKING")]
     static object Leaders(Call call)

@@ -134,6 +134,7 @@ static partial class Clans
     static object Shown(Call call, Member member)
     {
         var profile = Records.ProfileOf(call, member.Player);
+        long given = AllOfNeighbour(call, member, Deed.Help);
         return new
         {
             id = member.Player,
@@ -145,8 +146,8 @@ static partial class Clans
             grade = member.Grade,
             time = Players.LastSeen(call, member.Player),
             tier = League.TierOf(call, member.Player),
-            help_count = member.Helps,
-            activity_point = member.Activity,
+            help_count = member.Helps + given,
+            activity_point = member.Activity + given + AllOfNeighbour(call, member, Deed.Task),
         };
     }
 }

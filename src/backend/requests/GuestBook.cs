@@ -48,6 +48,9 @@ static class GuestBook
     public static List<int> NewestPresets(Call call, string owner, int count) => call.Store.All(
         "SELECT preset FROM guestbook WHERE owner = ?1 AND root IS NULL ORDER BY id DESC LIMIT ?2", row => row.GetInt32(0), owner, count);
 
+    public static long NewestTime(Call call, string owner) =>
+        call.Store.Number("SELECT ifnull(max(ts), 0) FROM guestbook WHERE owner = ?1 AND root IS NULL", owner);
+
     /// <summary>The newest entries that are older than "itemID". Only the owner hears what is new.</summary>
     [Event(Family, "GUEST_BOOK_GET")]
     static object Page(Call call, string playerID, int count = LargestPage, string itemID = "")

@@ -81,6 +81,8 @@ static class Rankings
         var last = LastWeek(call);
         Refused.Unless(last.Score > 0 || Claims.IsOwed(call, Gauge), Refused.Gone);
         if (last.Score == 0) return;
+        // The game heard no answer about an earlier week, and now asks for this one.
+        Claims.MailUnsettled(call, Gauge);
         call.Store.Run("UPDATE standing SET gauge = score WHERE player = ?1 AND kind = ?2 AND period <= ?3", call.Me, (int)Kind.Week, call.Date);
         foreach (var item in UnpaidSteps(call, last).Elements("list").Elements())
             Claims.Owe(call, Gauge, new((int)item.Attribute("id")!, (int)item.Attribute("count")!));

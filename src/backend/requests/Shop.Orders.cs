@@ -48,8 +48,9 @@ static class Orders
     /// The store's till. Nothing that was paid earlier is lost: who asks for the same package again, not having seen
     /// its receipt, gets that receipt; the goods of any other order go by mail.
     /// </summary>
+    /// <param name="shown">The goods that the player has seen. The host may have changed the offer since his game read it.</param>
     [Event("STORE_PAY")]
-    static object Pay(Call call, string product, int package)
+    static object Pay(Call call, string product, int package, List<Line>? shown = null)
     {
         var offer = Offer.Find(call, package);
         if (offer == null || offer.Package.product_id != product) return new { result = NothingThere };
@@ -60,10 +61,12 @@ static class Orders
         }
         MailValidated(call);
         if (!offer.IsOpen(call)) return new { result = NothingThere };
+        var goods = offer.Goods(call).ConvertAll(item => new Line(item.id, item.count));
+        if (shown?.Exists(seen => !goods.Exists(line => line.id == seen.id && line.count >= seen.count)) == true)
+            return new { result = NothingThere };
         if (!Purse.Pay(call, offer.Price(call))) return new { result = Declined };
         string orderId = call.Server.RandomHex(8), signature = call.Server.RandomHex(32);
         string json = Wire.Write(new { orderId, productId = product, package, purchaseTime = call.Date });
-        var goods = offer.Goods(call).Select(item => new Line(item.id, item.count));
         call.Store.Run("INSERT INTO store_order VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
             orderId, call.Me, package, Wire.Write(goods), json, signature, Paid);
         return Slip(json, signature);

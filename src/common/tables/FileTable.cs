@@ -72,21 +72,23 @@ public sealed class FileTable
     {
         // A spreadsheet may have saved it with commas, and it would read as a table without rows.
         if (Rows.Count > 0 && !Has(key)) throw new ContentException(new(File, 2, $"There is no column {key}; cells are parted by tabs."));
-        var groups = new Dictionary<string, List<Row>>();
+        var groups = new Dictionary<(int Number, string Key), List<Row>>();
         var order = new List<(int Number, string Key)>();
         bool numbers = Has(key) && _types[_columns[key]] != TypeCode.String;
         foreach (var row in Rows)
         {
-            if (row[key] is not { Length: > 0 } own) continue;
+            if (row[key] is not { Length: > 0 } text) continue;
+            // "52094 " is the same number.
+            var own = numbers ? (row.GetInt(key), "") : (0, text);
             if (!groups.TryGetValue(own, out var group))
             {
                 groups[own] = group = [];
-                order.Add((numbers ? row.GetInt(key) : 0, own));
+                order.Add(own);
             }
             group.Add(row);
         }
         order.Sort((a, b) => a.Number != b.Number ? a.Number.CompareTo(b.Number) : string.CompareOrdinal(a.Key, b.Key));
-        return order.ConvertAll(next => groups[next.Key]);
+        return order.ConvertAll(next => groups[next]);
     }
 }
 

@@ -66,7 +66,7 @@ public sealed class RecordTable
         foreach (var row in table.Rows)
             if (row[_table.Key] == "" && row.Cells.Any(cell => cell != "")) yield return row.Fault($"{_table.Key} is missing, so nothing reads this row.");
         if (_table.Every || Shape.Merges) yield break;
-        foreach (var twin in table.Rows.Where(row => row[_table.Key] != "").GroupBy(row => row[_table.Key]).SelectMany(same => same.Skip(1)))
+        foreach (var twin in table.Rows.Where(row => row[_table.Key] != "").GroupBy(row => row[_table.Key].Trim()).SelectMany(same => same.Skip(1)))
             yield return twin.Fault($"There is a row {_table.Key} {twin[_table.Key]} before this one, and only the first counts.");
     }
 

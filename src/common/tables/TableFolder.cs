@@ -17,7 +17,18 @@ public sealed class TableFolder(string root, Func<string, string>? place = null)
     public string? Find(string name) => System.IO.File.Exists(File(name)) ? File(name) : null;
 
     /// <summary>Null when there is no such file, or one that is no table.</summary>
-    public FileTable? Open(string name) => Find(name + ".tsv") is { } file ? Try(() => FileTable.LoadCsvTable(file)) : null;
+    public FileTable? Open(string name) => Find(name + ".tsv") is { } file ? Try(() => Whole(FileTable.LoadCsvTable(file))) : null;
+
+    // With its column of prices misnamed, all in a host's table would be free. One that is only missing may be newer than his table.
+    FileTable Whole(FileTable table)
+    {
+        string file = Path.Combine(root, Path.GetFileName(table.File));
+        if (Path.GetDirectoryName(table.File) == root || !System.IO.File.Exists(file)) return table;
+        var own = FileTable.LoadCsvTable(file);
+        string? missing = own.Columns.Select(column => column.Name).FirstOrDefault(name => !table.Has(name));
+        return missing == null || table.Columns.All(column => own.Has(column.Name)) ? table
+            : throw new ContentException(new(table.File, 2, $"There is no column {missing}; cells are parted by tabs."));
+    }
 
     /// <summary>The rows of a table with this key.</summary>
     public List<Row> Rows(string name, string column, string key)

@@ -158,6 +158,12 @@ public static class Mixer
         return free;
     }
 
+    /// <summary>What has played unheard is made now.</summary>
+    internal static void PrepareAll()
+    {
+        foreach (var voice in Voices) if (voice.IsPlaying) SoundLibrary.Prepare(voice.Sound!, now: true);
+    }
+
     /// <summary>The names of what sounds now, or would with a device.</summary>
     public static IEnumerable<string> Heard => Voices.Where(voice => voice.IsPlaying && voice.Left + voice.Right > 0).Select(voice => voice.Sound!.Name);
 

@@ -20,14 +20,28 @@ static unsafe class SoundDevice
     {
         if (_tried || Window.Mode != WindowMode.Shown) return IsOpen;
         _tried = true;
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Samples.Rate };
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "1024");       // 21 ms: sooner than the eye notices, later than a collector's pause
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
-        if (IsOpen) Pause(World.Paused);
-        else Log.Info($"The game plays without sound: {SDL_GetError()}");
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK);
+        if (!IsOpen) Log.Info($"The game plays without sound: {SDL_GetError()}");
         return IsOpen;
     }
+
+    static void Connect(SDL_AudioDeviceID device)
+    {
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Samples.Rate };
+        _stream = SDL_OpenAudioDeviceStream(device, &format, &Fill, 0);
+        if (IsOpen) Pause(World.Paused);
+    }
+
+    /// <summary>A game that has found no device takes the one that is plugged in later.</summary>
+    public static void Add(SDL_AudioDeviceID device) => Tweens.After(1, () =>
+    {
+        if (IsOpen) return;
+        // The machine names a device before it sends its sound there, and may never say that it does.
+        Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK);
+        if (!IsOpen) Connect(device);
+        if (IsOpen) Mixer.PrepareAll();
+    });
 
     /// <summary>Holds everything where it is while the player cannot see the game.</summary>
     public static void Pause(bool paused)

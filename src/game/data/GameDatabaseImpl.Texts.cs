@@ -11,6 +11,7 @@ public sealed partial class GameDatabaseImpl
     public void SetLocalize()
     {
         language.Clear();
+        tutorial_scripts.Clear();
         foreach (var name in TextTables) ReadText(name, table => GameDatabaseLanguage.LoadItem(table, language));
         ReadText("TutorialScript", table => GameDatabaseLanguage.LoadTutorialScript(table, tutorial_scripts));
 
@@ -28,12 +29,16 @@ public sealed partial class GameDatabaseImpl
     static void ReadText(string name, Action<FileTable> read)
     {
         if (Resources.File("texts/" + name, ".tsv") is not { } found) return;
-        foreach (var file in new[] { found, Resources.OwnBehind(found) }.OfType<string>())
+        // What a host's file leaves out, be it a language, is the game's own.
+        foreach (var file in new[] { Resources.OwnBehind(found), found }.OfType<string>())
         {
             try
             {
-                read(FileTable.LoadCsvTable(file));
-                return;
+                var table = FileTable.LoadCsvTable(file);
+                // With its language misnamed, all would be nameless.
+                if (!GameDatabaseLanguage.LANGUAGES_STR.Any(table.Has))
+                    throw new ContentException(new(file, 2, "There is no column of a language, such as English; cells are parted by tabs."));
+                read(table);
             }
             catch (ContentException e) { Log.Error(e.Message); }
         }

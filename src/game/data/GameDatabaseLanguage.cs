@@ -46,18 +46,28 @@ public static class GameDatabaseLanguage
         Texts.Language = name;
     }
 
-    // English stands in where a text is not translated yet.
-    static string Text(Row row) =>
-        row.GetStringAutoReplace(LANGUAGES_STR[GetCurrentLanguageEnum()]) is { Length: > 0 } text ? text : row.GetStringAutoReplace(Default);
+    // English stands in where a text is not translated yet, then the game's own, then any language. What has none is meant to be empty.
+    static string Text(Row row, string own)
+    {
+        string text = row.GetStringAutoReplace(LANGUAGES_STR[GetCurrentLanguageEnum()]);
+        if (text == "") text = row.GetStringAutoReplace(Default);
+        if (text == "" && Array.Find(LANGUAGES_STR, language => row[language] != "") is { } other) text = own != "" ? own : row.GetStringAutoReplace(other);
+        return text;
+    }
 
+    /// <summary>A host's table is read after the game's own, whose texts the list holds then.</summary>
     public static void LoadItem(FileTable text, Dictionary<int, string> list)
     {
-        foreach (var rows in text.By("ID")) list.TryAdd(rows[0].GetInt("ID"), Text(rows[0]));
+        foreach (var rows in text.By("ID")) list[rows[0].GetInt("ID")] = Text(rows[0], list.GetValueOrDefault(rows[0].GetInt("ID"), ""));
     }
 
     public static void LoadTutorialScript(FileTable text, List<TutorialScriptData> list)
     {
-        list.Clear();
-        foreach (var rows in text.By("ID")) list.Add(new() { id = rows[0]["ID"], script = Text(rows[0]) });
+        foreach (var rows in text.By("ID"))
+        {
+            var line = list.Find(one => one.id == rows[0]["ID"]);
+            if (line == null) list.Add(line = new() { id = rows[0]["ID"] });
+            line.script = Text(rows[0], line.script);
+        }
     }
 }

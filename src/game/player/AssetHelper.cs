@@ -56,7 +56,7 @@ public static partial class AssetHelper
     };
 
     /// <summary>Whether a count of it can be given to the player. A box is opened first.</summary>
-    public static bool IsKept(int id) => TypeOf(id) switch
+    public static bool IsKept(int id) => Row(id) != null && TypeOf(id) switch
     {
         KZMType.Gacha => true,
         KZMType.Currency or KZMType.Shard or KZMType.Scroll => GetBehaviour(id, obtain: true) != NONE,

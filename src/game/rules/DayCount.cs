@@ -1,3 +1,4 @@
+using R3;
 using USER;
 
 /// <summary>
@@ -9,6 +10,9 @@ public static class DayCount
     const int Remembered = 100, DaysOfWeek = 7;
     /// <summary>From the calendar's first, a Monday, to 1970.</summary>
     const long DaysBefore1970 = 719_162;
+
+    /// <summary>The device's own midnight, for what <see cref="Day"/> renews: it may come a little before the server's, or after it.</summary>
+    public static readonly Subject<int> onTurn = new();
 
     static SyncTimeControl Calendar => SyncTimeControl.Calendar;
 

@@ -1,7 +1,7 @@
 public partial struct GameEvent
 {
     /// <summary>
-    /// The kinds of happenings, 0 to 422. Mission and achievement tables and saved games hold the numbers: none may move, and new ones go
+    /// The kinds of happenings, 0 to 421. Mission and achievement tables and saved games hold the numbers: none may move, and new ones go
     /// to the end.
     /// </summary>
     public enum BEHAVIOUR
@@ -69,6 +69,5 @@ public partial struct GameEvent
         GUEST_ADVERTISMENT_ADD, APP_RATE_US_CHECK, GUEST_KICK, ADV_INTERSTITIAL_CHECK, ADV_INTERSTITIAL_SHOW, ADV_REWARD_EXTRA_SHOW,
         TRIGGER_TUTORIAL_START, TRIGGER_TUTORIAL_END, IN_APP_PURCHASE, RECEIVABLE_HEART_COUNT_UPDATE, GOTO_BUILDING_BECAUSE_STORAGE_FULL,
         MOVE_TAKE_ITEM, PHOTO_EVENT_JOIN, SCROLL_UPGRADE, DUCK_REWARD_OBTAIN, EVENT_DECO_SCORE, MESSAGE_SYNC, CHANGE_LANGUAGE, POPUP_LINA_SHOP_OPEN,
-        DAY_REFRESH_DEVICE,
     }
 }

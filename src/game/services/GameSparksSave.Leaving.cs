@@ -135,12 +135,22 @@ public partial class GameSparksSave
         }
     }
 
-    void Restore()
+    /// <summary>False while the disk does not let the file be read: without it, its changes would be lost.</summary>
+    public bool Restore()
     {
-        if (kept || Storage.Load(UnsentFile) is not { } file) return;
-        try { queue.InsertRange(0, new GameSparksData(Encoding.UTF8.GetString(file)).GetDataList("list") ?? []); }
+        try
+        {
+            if (kept || Storage.Load(UnsentFile) is not { } file) return true;
+            queue.InsertRange(0, new GameSparksData(Encoding.UTF8.GetString(file)).GetDataList("list") ?? []);
+        }
         catch (FormatException e) { Log.Error(e, UnsentFile); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error(e, UnsentFile);
+            return false;
+        }
         kept = true;
         Keep();
+        return true;
     }
 }

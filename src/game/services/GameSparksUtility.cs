@@ -42,10 +42,9 @@ public class GameSparksUtility : Component
         if (HasTurned(ref day_utc, Now)) GameEvent.Publish(GameEvent.BEHAVIOUR.DAY_REFRESH_UTC, count: 1);
     }
 
-    /// <summary>For what renews at the device's own midnight: that may come a little before the server's, or after it.</summary>
     public void DeviceCheck()
     {
-        if (HasTurned(ref day_device, TimeControl.Date / TimeSpan.TicksPerSecond)) GameEvent.Publish(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE, count: 1);
+        if (HasTurned(ref day_device, TimeControl.Date / TimeSpan.TicksPerSecond)) DayCount.onTurn.OnNext(0);
     }
 
     static bool HasTurned(ref long? known, long seconds)

@@ -36,7 +36,7 @@ static class TripSteps
     [Step("have the first flight still to come")]
     static void ForgetFlights() => User.me.tutorial.Airport = 0;
 
-    /// <summary>Each box pays the same, and the bonus is one piece.</summary>
+    /// <summary>Each box pays the same, and the bonus is one piece. A restart forgets it, unless the airport has been saved since.</summary>
     [Step("let the plane bring _ of _ and the bonus _ after _")]
     static void PlaneBrings(int count, int id, int bonus, TimeSpan length)
     {

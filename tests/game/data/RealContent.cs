@@ -32,6 +32,16 @@ public sealed class RealContent : IDisposable
             File.WriteAllText(Path.Combine(offered.FullName, saved), File.ReadAllText(Path.Combine(Resources.Root, saved)).Replace('\t', ','));
         File.WriteAllText(Path.Combine(offered.FullName, Names), File.ReadAllText(Path.Combine(Resources.Root, Names)).Replace("\n52094\t", "\n5209A\t"));
         File.WriteAllText(Path.Combine(offered.FullName, "tables/json_data.json"), "{");
+        // A column that he has misnamed is none: all would be free.
+        const string Decos = "tables/building_decos.tsv";
+        File.WriteAllText(Path.Combine(offered.FullName, Decos), File.ReadAllText(Path.Combine(Resources.Root, Decos)).Replace("\tGold\t", "\tGolds\t"));
+        // One that is newer than his table is not missed.
+        File.WriteAllText(Path.Combine(offered.FullName, "tables/materials.tsv"), "Int32\tString\nMaterialID\tGold\n40001\t77");
+        // He has written in one language, also what is new, and in none what is to be empty.
+        File.WriteAllText(Path.Combine(offered.FullName, "texts/String_Guests.tsv"),
+            "Int32\tString\nID\tKorean\n2010001\t아직 안 가요.\n2010002\t\n2019999\t또 왔어요.");
+        File.WriteAllText(Path.Combine(offered.FullName, "texts/TutorialScript.tsv"), "String\tString\nID\tEnglish\nINTORO_0\tRain.");
+        File.WriteAllText(Path.Combine(offered.FullName, "texts/String_Others.tsv"), "Int32\tString\nID\tEnglisch\n1\tBoat");
         try
         {
             Resources.Lay(offered.FullName);
@@ -41,7 +51,13 @@ public sealed class RealContent : IDisposable
             found.Initialize();
             Assert.Equal("Sunbed", GameDatabaseSearch.Building(52094)!.name);
             Assert.NotNull(GameDatabaseSearch.Building(52094)!.sources);
-            Assert.Equal(5, Log.Errors);
+            Assert.Equal(("My towel and I are staying.", "", "또 왔어요."), (found.language[2010001], found.language[2010002], found.language[2019999]));
+            Assert.Equal("Fishing boat", found.language[1]);
+            Assert.Equal("Rain.", Assert.Single(found.tutorial_scripts, line => line.id == "INTORO_0").script);
+            Assert.Contains(found.tutorial_scripts, line => line.id == "INTORO_1");
+            Assert.Equal(40001, Assert.Single(found.materials).id);
+            Assert.Contains(found.building_decos, one => one.cost is { type: KZMType.Gold, count: > 0 });
+            Assert.Equal(7, Log.Errors);
         }
         finally
         {

@@ -31,8 +31,9 @@ public class Services : OnlineFixture
     [Fact]
     public void The_clock_loses_nothing_and_each_day_turns_once()
     {
-        List<GameEvent.BEHAVIOUR> turns = [];
-        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC, DAY_REFRESH_DEVICE).Subscribe(e => turns.Add(e.behaviour));
+        List<string> turns = [];
+        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC).Select(e => $"{e.behaviour}")
+            .Merge(DayCount.onTurn.Select(_ => "device")).Subscribe(turns.Add);
         Frames(3600);
         Assert.InRange(SyncTimeControl.Instance.Epoch - TimeControl.toEchoTime(Time.UtcNow.Ticks), -50, 50);
 
@@ -41,11 +42,11 @@ public class Services : OnlineFixture
         Frames(120);
         Assert.Empty(turns);
         Frames(180);
-        Assert.Equal([DAY_REFRESH, DAY_REFRESH_DEVICE], turns);
+        Assert.Equal(["DAY_REFRESH", "device"], turns);
 
         Frames(1, TimeSpan.SecondsPerDay);
         Frames(180);
-        Assert.Equal([DAY_REFRESH, DAY_REFRESH_DEVICE, DAY_REFRESH, DAY_REFRESH_UTC, DAY_REFRESH_DEVICE], turns);
+        Assert.Equal(["DAY_REFRESH", "device", "DAY_REFRESH", "DAY_REFRESH_UTC", "device"], turns);
     }
 
     [Fact]

@@ -11,6 +11,8 @@ public class NetEventAssetsDownload : NetEventBase
     readonly string[] _paths = ["common_resource", "building_deco", "building_service"];
     long total_download_size;
     bool completed;
+    /// <summary>The back end has fallen silent here before. When it answers all but this, the game is played without the packs.</summary>
+    bool silent;
 
     public override bool IsNeeded => !completed && NetEventAccountDetail.HasDownloads;
 
@@ -77,10 +79,11 @@ public class NetEventAssetsDownload : NetEventBase
                 while (!loading.IsCompleted) yield return null;
                 UISplashScreen.Instance.SetAdditional(-1);
             }
-            while (loading.Exception is { InnerException: not TimeoutException } && retries-- > 0);
-            if (loading.Exception is { InnerException: TimeoutException })
+            while (loading.Exception is { InnerException: var lost } && (silent || lost is not TimeoutException) && retries-- > 0);
+            if (loading.Exception is { InnerException: TimeoutException } && !silent)
             {
-                // It is the back end that is away, and the packs are there when it is back.
+                // It may be away altogether, and the packs are there when it is back.
+                silent = true;
                 Fail("boot.unreachable");
                 yield break;
             }
@@ -101,11 +104,19 @@ public class NetEventAssetsDownload : NetEventBase
     /// <summary>The game can be played without the packs. The next start asks for those that are missing.</summary>
     static IEnumerator TellOf(Exception trouble)
     {
-        string reason = trouble is InvalidDataException ? Localization.Get("download.damaged") : trouble.Message;
         NativeManager.Instance.ShowNativePopup(Localization.Get("868 Download failed"),
-            Localization.Format("download.kept", reason, Auth.private_tag), Localization.Get("3 OK"));
+            Localization.Format("download.kept", ReasonOf(trouble), Auth.private_tag), Localization.Get("3 OK"));
         while (NativeManager.Instance.IsShowNativePopup()) yield return null;
     }
+
+    /// <summary>What kept a download away, in words for the player.</summary>
+    internal static string ReasonOf(Exception trouble) => trouble switch
+    {
+        // The latter when the line has broken off.
+        InvalidDataException or HttpRequestException { InnerException: IOException } => Localization.Get("download.damaged"),
+        TimeoutException or HttpRequestException { StatusCode: null } => Localization.Get("net.no_answer"),
+        _ => trouble.Message,
+    };
 
     public override void Exit()
     {

@@ -84,16 +84,15 @@ public class NetEventDownloadable : NetEventBase
     /// <summary>All but the last number. What was made for another version of the game may not fit this one.</summary>
     static string SeriesOf(string version) => version[..version.LastIndexOf('.')];
 
-    static string? TroubleWith(string name, string version, string? hash, Task<Download> loading)
+    static Exception? TroubleWith(string name, string version, string? hash, Task<Download> loading)
     {
-        if (loading.Exception is { } lost) return lost.InnerException!.Message;
+        if (loading.Exception is { } lost) return lost.InnerException;
         try
         {
             BundleCache.Keep(name, version, hash ?? "", loading.Result.Data);
             return null;
         }
-        catch (InvalidDataException) { return Localization.Get("download.damaged"); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e.Message; }
+        catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException) { return e; }
     }
 
     static void Install(AssetBundle bundle)
@@ -106,7 +105,7 @@ public class NetEventDownloadable : NetEventBase
             GameDatabaseImpl.Instance = ResourceManager.Instance.LoadFromGamedatabaseBundle<GameDatabaseImpl>(TableAsset)!;
             GameDatabaseImpl.Instance.Initialize();
         }
-        // A table with a fault has been passed over. What shows only between them, such as an id that is there twice, keeps nobody out either.
+        // A table with a fault has been passed over. What shows only between them keeps nobody out either.
         catch (Exception e)
         {
             Log.Error(e, "The newer tables");
@@ -115,10 +114,10 @@ public class NetEventDownloadable : NetEventBase
     }
 
     // The first failures are tried again unseen. After the third the player is told, and this version is left alone.
-    void DownloadFailed(string bundle, string trouble)
+    void DownloadFailed(string bundle, Exception trouble)
     {
         StopRoutines();
-        Log.Warning($"{bundle}: {trouble}");
+        Log.Warning($"{bundle}: {trouble.Message}");
         if (fail_count < SilentFailures)
         {
             fail_count++;
@@ -126,10 +125,10 @@ public class NetEventDownloadable : NetEventBase
             return;
         }
         refused.Add(bundle);
-        Report(trouble);
+        Report(trouble.Message);
         NativeManager.Instance.popupButtonSelected = _ => BeginAgain();
         NativeManager.Instance.ShowNativePopup(Localization.Get("868 Download failed"),
-            Localization.Format("download.kept", trouble, Auth.private_tag), Localization.Get("3 OK"));
+            Localization.Format("download.kept", NetEventAssetsDownload.ReasonOf(trouble), Auth.private_tag), Localization.Get("3 OK"));
     }
 
     void Report(string trouble)

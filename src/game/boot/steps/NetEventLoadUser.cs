@@ -37,6 +37,13 @@ public class NetEventLoadUser : NetEventBase
         BeginAgain();
     }, Localization.Get("save.go_back"), Localization.Get("boot.quit"));
 
+    static void Begin(GameSparksItem service)
+    {
+        service.Init();
+        service.IsLoadComplete = false;         // what it holds may be of another island, or older than a payment
+        Guard.Run(service.Load);
+    }
+
     IEnumerator Walk()
     {
         var contents = GameSparksContents.Instance;
@@ -47,6 +54,11 @@ public class NetEventLoadUser : NetEventBase
             forget_record = false;
         }
         // What is still unsent would be missing from the record that comes back.
+        if (!contents.save.Restore())
+        {
+            (state, trouble) = (STATE.FAILURE, Localization.Format("boot.no_folder", Storage.Root));
+            yield break;
+        }
         yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
         if (contents.save.queue.Count > 0)
         {
@@ -61,9 +73,7 @@ public class NetEventLoadUser : NetEventBase
         bool complete = true;
         foreach (var service in list)
         {
-            service.Init();
-            service.IsLoadComplete = false;         // what it holds may be of another island, or older than a payment
-            Guard.Run(service.Load);
+            Begin(service);
             asking.Enqueue(service);
             // The services need the record, but not each other: while one is being answered, the next request already waits.
             int ahead = service is GameSparksUser || service == list[^1] ? 0 : 1;
@@ -71,6 +81,12 @@ public class NetEventLoadUser : NetEventBase
             {
                 var first = asking.Dequeue();
                 while (first.GetState() == GameSparksItem.STATE.RUNNING) yield return null;
+                if (complete && !first.IsLoadComplete)
+                {
+                    // On a line that breaks off now and then, hardly a round would get through them all.
+                    Begin(first);
+                    while (first.GetState() == GameSparksItem.STATE.RUNNING) yield return null;
+                }
                 complete &= first.IsLoadComplete;
                 loaded += first.GetProgressValue();
                 UISplashScreen.Instance.SetSlider(float.Lerp(progress, progress_end, loaded / total));

@@ -81,14 +81,21 @@ public class GameSparksAttendance : GameSparksItem
     public bool HasCheckableNotCheck() => IsLoadComplete && (IsGetAbleForRenew()
         || IsPlayingNew() && GetEndNew() >= 0 && !AllObtainReward(NEWBE) && !GetCheck(NEWBE));
 
-    public override void Load()
+    public override void Load() => Load(null);
+
+    void Load(Action? then)
     {
-        if (!NetworkHelper.Available()) return;
+        if (!NetworkHelper.Available())
+        {
+            then?.Invoke();
+            return;
+        }
         state = STATE.RUNNING;
         new LogEventRequest_LOAD_ATTENDANCE().Set__auth_token(GameSparksHelpers.GetPlayerID()).Send(reply =>
         {
             state = STATE.WAIT;
             if (!reply.HasErrors) Take(reply.ScriptData ?? new());
+            then?.Invoke();
         }, NetworkHelper.Patience);
     }
 
@@ -188,7 +195,7 @@ public class GameSparksAttendance : GameSparksItem
         {
             renew = next;
             success?.Invoke();
-        }, fail);
+        }, fail, () => OnRenewUpdate(success, fail));
     }
 
     /// <summary>Claims today's day of the anniversary's board.</summary>
@@ -202,14 +209,18 @@ public class GameSparksAttendance : GameSparksItem
         {
             Check(type);
             success?.Invoke();
-        }, fail);
+        }, fail, () => OnAnniversaryUpdate(type, success, fail));
     }
 
+    /// <summary>The day was refused, and the boards have been loaded anew before it is asked for once more.</summary>
+    bool _isSecondTry;
+
     // A board moves on only once the back end has it: a failed request must not cost the day.
-    void Update(string board, AZData data, bool isForce, Action moved, Action? failed)
+    void Update(string board, AZData data, bool isForce, Action moved, Action? failed, Action again)
     {
         if (!IsWait() || !NetworkHelper.Available())
         {
+            _isSecondTry = false;
             failed?.Invoke();
             return;
         }
@@ -222,13 +233,23 @@ public class GameSparksAttendance : GameSparksItem
         }
         SendBlocking(request, 0, reply =>
         {
+            bool gone = reply.ErrorWord() == "gone";        // this day is claimed already
+            // It may have been on an earlier date, and its answer lost. Then today's gift still waits.
+            _isSecondTry = gone && !_isSecondTry;
             if (!reply.HasErrors) moved();
+            else if (_isSecondTry)
+            {
+                NetBlockOn(0, 0);
+                Load(() =>
+                {
+                    NetBlockOff();
+                    again();
+                });
+            }
             else
             {
-                bool gone = reply.ErrorWord() == "gone";        // this day is claimed already
                 Notice(Localization.Get(gone ? "359 Come back tomorrow." : "net.no_answer"));
                 failed?.Invoke();
-                if (gone) Load();
             }
         });
     }

@@ -7,8 +7,7 @@ namespace TOWN;
 /// <summary>Begins a new day for the rewards of minutes played.</summary>
 public class PlayTimeReward : Component
 {
-    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Select(_ => 0)
-        .Merge(GameEvent.onLoadComplete).Subscribe(_ => Setting()).AddTo(this);
+    protected override void Start() => GameEvent.onLoadComplete.Merge(DayCount.onTurn).Subscribe(_ => Setting()).AddTo(this);
 
     public static void Setting()
     {

@@ -180,8 +180,8 @@ public class BuffDisplayer : Component
         .AddDescription(StringUtility.ComplexFormat(buff.desc, value));
 
     protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE)
-            .Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE).Select(_ => 0)
+            .Merge(DayCount.onTurn).Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
 
     protected override void OnEnable() => Renew();
 

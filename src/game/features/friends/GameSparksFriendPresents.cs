@@ -36,7 +36,15 @@ public class GameSparksFriendPresents : SocialService
     }
 
     public override void Load() => LOAD_FRIENDSHIP();
-    public override void DayRefresh() => send_list.Clear();
+
+    /// <summary>Counts the days that have begun during play.</summary>
+    int _day;
+
+    public override void DayRefresh()
+    {
+        send_list.Clear();
+        _day++;
+    }
 
     /// <summary>The time of the last load by the back end's clock, which hearts bear, too. This machine's may be ahead of it.</summary>
     long _loaded;
@@ -90,7 +98,9 @@ public class GameSparksFriendPresents : SocialService
         _loaded = reply.GetLongOrDefault("time", LoadTime);
     }
 
-    public void FRIENDSHIP_SEND(string receiver, Action? callback = null) =>
+    public void FRIENDSHIP_SEND(string receiver, Action? callback = null)
+    {
+        int day = _day;
         Ask(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), reply =>
         {
             CatchUp();
@@ -101,9 +111,11 @@ public class GameSparksFriendPresents : SocialService
             if (code == PresentAnswer.SentAlready && !ContainsSendlist(receiver)) LoadQuietly();
             if (code != 0) return;
             Say("294 Present sent.");
-            send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
+            // After midnight it tells of the day before.
+            if (day == _day) send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
             callback?.Invoke();
         });
+    }
 
     /// <param name="callback">Books the hearts. It does not run when the back end has kept the presents.</param>
     public void FRIENDSHIP_RECEIVE_LIST(List<string> ids, Action<int> callback)

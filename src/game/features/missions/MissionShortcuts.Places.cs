@@ -201,7 +201,7 @@ public static partial class MissionShortcuts
         friends.SelectTab(tab);
     }
 
-    /// <summary>Straight to Pearl Bay, since she stands far down among the friends.</summary>
+    /// <summary>Straight to Pearl Bay, since no other town counts.</summary>
     static void VisitOdette()
     {
         if (TownRichFriend.First is { } odette) GameSparksContents.Instance.visit.VISIT_TOWN(odette.auth_token);

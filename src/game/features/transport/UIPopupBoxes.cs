@@ -111,9 +111,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
         var goods = order.Whole;
-        if (IsTutorial || (SceneTown.owner ? UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), ShowHeld)
-            : UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order, goods), ShowHeld)))
-            FillRecipe(order, force_help: false);
+        if (IsTutorial || UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order), ShowHeld)) FillRecipe(order);
     }
 
     /// <summary>The player holds more of the goods, or fewer.</summary>
@@ -124,35 +122,28 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     }
 
     // A friend may have been quicker, or the ship may have left, while the player thought about the price.
-    void FillBought(BuildingWorkBoxes.ITEM order, Item bought)
+    void FillBought(BuildingWorkBoxes.ITEM order)
     {
         var help = work.HelpFor(menu.Index);
         bool needed = menu.Order == order && (help == null ? SceneTown.owner : !help.IsClear());
-        if (needed) FillRecipe(order, force_help: true);
+        if (needed) FillRecipe(order);
         else
         {
-            Refund(bought);
             Say("358 Nothing is needed here now.");
             menu.Close();
         }
     }
 
-    /// <summary>Buying adds no goods, so what is missing now is what was paid for. A guest pays only when he has filled the box.</summary>
-    protected static void Refund(Item bought)
+    /// <summary>What is missing is paid for when the box gets filled, not before: the game may end, or goods arrive, while the server is asked.</summary>
+    protected void PayMissing(Item goods)
     {
-        if (!SceneTown.owner) return;
-        int cash = -UIPopupBuyProduct.GetCost([bought]);
-        GameEvent.Obtain(KZMType.BlueStone, cash);
-        SceneTownCurrency.Instance.Add(KZMType.BlueStone, cash);
+        int cash = -UIPopupBuyProduct.GetCost([goods]);
+        if (cash > 0) Cash.Spend(cash, "부족한 상품 구매", 0, this);
     }
 
-    /// <param name="force_help">
-    /// What was missing has been paid for, and is paid back unless the box gets filled.
-    /// </param>
-    protected virtual void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
+    protected virtual void FillRecipe(BuildingWorkBoxes.ITEM order)
     {
         var help = work.HelpFor(menu.Index);
-        var goods = order.Whole;
         if (!SceneTown.owner)
         {
             if (help == null) Say("884 No help was asked for here.");
@@ -167,20 +158,13 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         void Withdrawn()
         {
             if (work.TakesGoods) FillOwn(order);
-            else Undo();
         }
 
         void Failed()
         {
-            Undo();
             if (!help.IsClear()) return;
             Say(AlreadyHelped);
             menu.Close();
-        }
-
-        void Undo()
-        {
-            if (force_help) Refund(goods);
         }
     }
 
@@ -188,6 +172,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (!IsTutorial)
         {
+            PayMissing(order.Whole);
             HandOver(order);
             LogGoods(order.Whole, obtained: false);
         }

@@ -138,6 +138,8 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     void Collected(int day)
     {
         if (!Object.ActiveInTree) return;
+        // The day before may have turned out to be taken as well.
+        board.Build();
         board.ObtainSequence(day);
         bottom.Refresh();
         if (Attendance.renew!.index != 0) return;

@@ -35,7 +35,7 @@ public class BuildingWorkRoulette : BuildingWorkFeature
         base.Load();
         if (count > 0) ResetCountDaily();
         ChangeState();
-        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Subscribe(_ => ChangeState()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Select(_ => 0).Merge(DayCount.onTurn).Subscribe(_ => ChangeState()).AddTo(this);
     }
 
     public override void Save(IData stream) => stream.AddBoolean("show_ads", show_ads).AddNumber("count", count)

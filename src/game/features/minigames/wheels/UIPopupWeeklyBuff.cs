@@ -10,8 +10,7 @@ public class UIPopupWeeklyBuff : UIPopup
 
     public UIRepeater list = null!;
 
-    protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE).Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
+    protected override void Awake() => DayCount.onTurn.Where(_ => Running).Subscribe(_ => Build()).AddTo(this);
 
     public override void Open()
     {

@@ -14,7 +14,8 @@ public abstract class MissionOfPeriod : Component
     protected override void Start()
     {
         GameEvent.Receive().Subscribe(Hear).AddTo(this);
-        GameEvent.onLoadComplete.Subscribe(_ => Announce()).AddTo(this);
+        // Yesterday's marks must not stay on the HUD.
+        GameEvent.onLoadComplete.Merge(DayCount.onTurn).Subscribe(_ => Announce()).AddTo(this);
     }
 
     void Announce()
@@ -36,8 +37,7 @@ public abstract class MissionOfPeriod : Component
             CheckMission();
             CheckEvent(e);
         }
-        // Yesterday's marks must not stay on the HUD.
-        if (e.behaviour is DAY_REFRESH_DEVICE or DAY_REFRESH_UTC) Announce();
+        if (e.behaviour == DAY_REFRESH_UTC) Announce();
     }
 
     static bool IsNews(GameEvent.BEHAVIOUR kind) =>

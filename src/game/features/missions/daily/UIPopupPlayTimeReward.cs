@@ -60,7 +60,7 @@ public class UIPopupPlayTimeReward : UIPopup
     public static bool HasReward => Enumerable.Range(0, Steps.Count).Any(place => IsReached(place) && !IsTaken(place));
 
     protected override void Awake() => GameEvent
-        .Receive(GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH_DEVICE)
+        .Receive(GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE).Select(_ => 0).Merge(DayCount.onTurn)
         .Where(_ => Running).Subscribe(_ => Paint()).AddTo(this);
 
     public override void Open()

@@ -10,7 +10,7 @@ public class UIWidgetPlayTime : Component
     public SceneObject mark = null!;
 
     protected override void Awake() => GameEvent
-        .Receive(PLAY_TIME_UPDATE, PLAY_TIME_GET_REWARD, DAY_REFRESH_DEVICE, LOAD_COMPLETE)
+        .Receive(PLAY_TIME_UPDATE, PLAY_TIME_GET_REWARD, LOAD_COMPLETE).Select(_ => 0).Merge(DayCount.onTurn)
         .DebounceFrame(1).Subscribe(_ => Check()).AddTo(this);
 
     protected override void Start() => Check();

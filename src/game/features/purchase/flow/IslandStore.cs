@@ -28,16 +28,17 @@ public sealed class IslandStore(VexaPurchase listener)
         PurchaseManager.Release();
         UIPopupRoot.Activate<UIPopupStoreCounter>("store_counter")!.Open(package, product.LocalizedPrice, buy =>
         {
-            if (buy) Pay(product, package.id);
+            if (buy) Pay(product, package);
             else listener.OnPurchaseFailed(product, Failure.UserCancelled);
         });
     }
 
-    void Pay(Product product, int package)
+    void Pay(Product product, PurchaseData package)
     {
         PurchaseManager.Hold();
         GameSparksHelpers.Request("STORE_PAY").SetEventAttribute("product", product.Id)
-            .SetEventAttribute("package", package)
+            .SetEventAttribute("package", package.id)
+            .SetEventAttribute("shown", package.values.ConvertAll<AZData>(item => new AZRequestData().AddNumber("id", item.id).AddNumber("count", item.count)))
             .Send(reply =>
             {
                 if (reply.HasErrors) listener.OnPurchaseFailed(product, Failure.PurchasingUnavailable);

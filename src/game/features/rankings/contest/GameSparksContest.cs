@@ -67,12 +67,12 @@ public class GameSparksContest : GameSparksItem
         _end = end;
     }
 
+    // The mark of his sales stays with the island, where he may find himself again.
     void Forget()
     {
         _end = 0;
         (ranks, info, player) = (null, null, null);
         _score = _unsent = 0;
-        Preferences.Delete(Sales);
     }
 
     protected override void Update()

@@ -168,10 +168,10 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         if (menu.Order is { } order) UIWidgetToolTip.Instance.ShowRecipe(order.id, icon);
     }
 
-    protected override void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
+    protected override void FillRecipe(BuildingWorkBoxes.ITEM order)
     {
         // The lesson only talks about the boxes.
-        if (!IsTutorial) base.FillRecipe(order, force_help);
+        if (!IsTutorial) base.FillRecipe(order);
     }
 
     public void OnHelp()

@@ -130,18 +130,18 @@ public partial class UIPopupHeliport
         menu.PlaceOver(button);
     }
 
-    protected override void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
+    protected override void FillRecipe(BuildingWorkBoxes.ITEM order)
     {
-        if (menu.Index >= 0) base.FillRecipe(order, force_help);
+        if (menu.Index >= 0) base.FillRecipe(order);
         else if (work.guest.recipes.Find(line => line.list.Contains(order)) is { state: GUEST.STATE.WAIT } line)
             FillVipRecipe(line, order);
-        else if (force_help) Refund(order.Whole);
     }
 
     void FillVipRecipe(GUEST.RECIPE line, BuildingWorkBoxes.ITEM wish)
     {
         if (!IsTutorial)
         {
+            PayMissing(wish.Whole);
             Exchange(wish, Earnings(wish));
             LogGoods(wish.Whole, obtained: false);
             GameEvent.Publish(HELIPORT_VIP_FILL, count: 1);
