@@ -59,8 +59,8 @@ sealed class OperatorSettings(string content, string? own, Action<string> report
                 string key = Path.GetFileNameWithoutExtension(file);
                 var group = Parse(file);
                 // Who names only the begin of a maintenance announces it in the game's own words.
-                if (key == Events.Maintenance && group is JsonObject plan && groups[key] is JsonObject own)
-                    foreach (var (part, value) in own) plan[part] ??= value?.DeepClone();
+                if (key == Events.Maintenance && group is JsonObject plan && groups[key] is JsonObject shipped)
+                    foreach (var (part, value) in shipped) plan[part] ??= value?.DeepClone();
                 groups[key] = group;
             }
         var calendar = new EventCalendar(content, host);

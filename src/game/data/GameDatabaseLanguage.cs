@@ -51,14 +51,18 @@ public static class GameDatabaseLanguage
     {
         string text = row.GetStringAutoReplace(LANGUAGES_STR[GetCurrentLanguageEnum()]);
         if (text == "") text = row.GetStringAutoReplace(Default);
-        if (text == "" && Array.Find(LANGUAGES_STR, language => row[language] != "") is { } other) text = own != "" ? own : row.GetStringAutoReplace(other);
-        return text;
+        if (text != "" || Array.Find(LANGUAGES_STR, language => row[language] != "") is not { } other) return text;
+        return own != "" ? own : row.GetStringAutoReplace(other);
     }
 
     /// <summary>A host's table is read after the game's own, whose texts the list holds then.</summary>
     public static void LoadItem(FileTable text, Dictionary<int, string> list)
     {
-        foreach (var rows in text.By("ID")) list[rows[0].GetInt("ID")] = Text(rows[0], list.GetValueOrDefault(rows[0].GetInt("ID"), ""));
+        foreach (var rows in text.By("ID"))
+        {
+            int id = rows[0].GetInt("ID");
+            list[id] = Text(rows[0], list.GetValueOrDefault(id, ""));
+        }
     }
 
     public static void LoadTutorialScript(FileTable text, List<TutorialScriptData> list)
