@@ -225,7 +225,7 @@ public class InputField : Component
     void Commit()
     {
         if (_composing == "") return;
-        Window.Typing(false);       // or the input method would hand the syllable over once more
+        Window.TakeOverComposing();
         OnText(_composing);
     }
 

@@ -35,7 +35,7 @@ public static unsafe partial class Window
     static bool _minimised, _isAside;
     static double _stepsOwed;
     static long _attended, _drawn;
-    static ulong _focused;
+    static ulong _focused, _takenOver;
     static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
@@ -76,6 +76,7 @@ public static unsafe partial class Window
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");                // a pen is a mouse; as a finger as well it could tap no building
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");    // or some systems keep the last Korean syllable to themselves
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
         ClickEcho.Silence();
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
@@ -282,6 +283,7 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT when e.text.timestamp - _takenOver < SoonestKey: break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
@@ -390,6 +392,15 @@ public static unsafe partial class Window
         if (on == SDL_TextInputActive(_window)) return;
         if (on) SDL_StartTextInput(_window);
         else SDL_StopTextInput(_window);
+    }
+
+    /// <summary>
+    /// The field keeps what an input method is still composing. Some hand that over all the same, a moment later, and would write it twice.
+    /// </summary>
+    public static void TakeOverComposing()
+    {
+        Typing(false);
+        if (_window != null) _takenOver = SDL_GetTicksNS();
     }
 
     static string _clipboard = "";
