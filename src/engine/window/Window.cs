@@ -77,6 +77,8 @@ public static unsafe partial class Window
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");    // or some systems keep the last Korean syllable to themselves
+        // A French minus shares its key with the 6. The keypad has arrows without Num Lock, which a Mac does not know.
+        SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, OperatingSystem.IsMacOS() ? "latin_letters" : "latin_letters,hide_numpad");
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
         ClickEcho.Silence();
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
@@ -287,16 +289,16 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
-                if (Of(e.key.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
+                if (Of(e.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) == Key.F11:
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) == Key.F11:
                 if (!e.key.repeat) Fullscreen = !Fullscreen;
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) is var key and not Key.None:
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) is var key and not Key.None:
                 Input.Feed(new(InputKind.KeyDown, Code: (int)key, Control: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0,
                     Shift: (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_UP when Of(e.key.key) is var key and not Key.None: Input.Feed(new(InputKind.KeyUp, Code: (int)key)); break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when Of(e.key) is var key and not Key.None: Input.Feed(new(InputKind.KeyUp, Code: (int)key)); break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(InputKind.TouchDown, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(InputKind.TouchMove, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
@@ -338,6 +340,10 @@ public static unsafe partial class Window
     }
 
     static int Button(int button) => button switch { 1 => 0, 3 => 1, _ => 2 };
+
+    // In some countries the plus stands above something else: a 1, a 4 or a semicolon.
+    static Key Of(SDL_KeyboardEvent e) => Of(e.key) is var key and not Key.None ? key
+        : SDL_GetKeyFromScancode(e.scancode, SDL_Keymod.SDL_KMOD_SHIFT, false) == SDL_Keycode.SDLK_PLUS ? Key.Plus : Key.None;
 
     static Key Of(SDL_Keycode code) => code switch
     {
