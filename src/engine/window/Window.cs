@@ -35,8 +35,8 @@ public static unsafe partial class Window
     static bool _minimised, _isAside;
     static double _stepsOwed;
     static long _attended, _drawn;
-    static ulong _focused, _takenOver;
-    static string _title = "";
+    static ulong _focused, _takenOver, _composed;
+    static string _title = "", _composing = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
     public static bool Closed { get; set; }
@@ -258,6 +258,7 @@ public static unsafe partial class Window
 
     static void Take(in SDL_Event e)
     {
+        if (e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && EndsSyllable(e.key)) KeepComposed();
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
@@ -279,6 +280,8 @@ public static unsafe partial class Window
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();
+                if (_composed == 0) KeepComposed();     // input methods forget it
+                _takenOver = e.window.timestamp;
                 World.Focus(false);
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !e.adevice.recording: SoundDevice.Add(e.adevice.which); break;
@@ -286,8 +289,11 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT when e.text.timestamp - _takenOver < SoonestKey: break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                _composing = "";
+                Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? ""));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING: Compose(e.edit.GetText() ?? "", e.edit.timestamp); break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
                 if (Of(e.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
                 break;
@@ -304,6 +310,23 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(InputKind.TouchCancel, e.tfinger); break;
         }
+    }
+
+    static void Compose(string text, ulong at)
+    {
+        if (text != "") _composing = text;
+        _composed = text != "" ? 0 : at;
+        Input.Feed(new(InputKind.Compose, Text: text));
+    }
+
+    // Ctrl and Alt end a syllable, too. Under X11, SDL tells of the end alone then, as it takes no text while they are held.
+    static bool EndsSyllable(SDL_KeyboardEvent e) =>
+        (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT)) != 0 && Math.Abs((long)(e.timestamp - _composed)) < (long)SoonestKey;
+
+    static void KeepComposed()
+    {
+        if (_composing != "") Input.Feed(new(InputKind.Text, Text: _composing));
+        _composing = "";
     }
 
     static void Take(SDL_MouseButtonEvent e)
@@ -406,6 +429,7 @@ public static unsafe partial class Window
     public static void TakeOverComposing()
     {
         Typing(false);
+        _composing = "";
         if (_window != null) _takenOver = SDL_GetTicksNS();
     }
 
