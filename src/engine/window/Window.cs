@@ -32,7 +32,7 @@ public static unsafe partial class Window
 
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _minimised, _isAside;
+    static bool _minimised, _isAside, _isTyping;
     static double _stepsOwed;
     static long _attended, _drawn;
     static ulong _focused, _takenOver, _composed;
@@ -254,6 +254,7 @@ public static unsafe partial class Window
             if (e.Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and < SDL_EventType.SDL_EVENT_CLIPBOARD_UPDATE) _attended = Stopwatch.GetTimestamp();
             Take(e);
         }
+        if (!_isTyping) Typing(false);
     }
 
     static void Take(in SDL_Event e)
@@ -418,7 +419,8 @@ public static unsafe partial class Window
             };
             SDL_SetTextInputArea(_window, &area, 0);
         }
-        if (on == SDL_TextInputActive(_window)) return;
+        _isTyping = on;
+        if (on == SDL_TextInputActive(_window) || !on && SDL_GetTicksNS() - _takenOver < SoonestKey) return;
         if (on) SDL_StartTextInput(_window);
         else SDL_StopTextInput(_window);
     }
@@ -428,9 +430,12 @@ public static unsafe partial class Window
     /// </summary>
     public static void TakeOverComposing()
     {
-        Typing(false);
         _composing = "";
-        if (_window != null) _takenOver = SDL_GetTicksNS();
+        if (_window == null) return;
+        _takenOver = SDL_GetTicksNS();
+        SDL_StopTextInput(_window);
+        // X11 takes the next key for what is handed over if nobody has listened: a new message would begin with a Latin letter.
+        if (SDL_GetCurrentVideoDriver() == "x11") SDL_StartTextInput(_window);
     }
 
     static string _clipboard = "";
