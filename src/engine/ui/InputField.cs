@@ -75,7 +75,7 @@ public class InputField : Component
     void Insert(string text)
     {
         var (from, to) = Marked;
-        text = text.ReplaceLineEndings(Wraps ? "\n" : " ").Replace('\t', ' ');
+        text = string.Concat(text.ReplaceLineEndings(Wraps ? "\n" : " ").Select(static c => char.IsControl(c) && c != '\n' ? ' ' : c));
         // What does not fit is cut from the new text, not from the end of the old one.
         int room = Math.Max(0, MaxLength - _text.Length + to - from);
         if (text.Length > room) text = text[..(room > 0 && char.IsHighSurrogate(text[room - 1]) ? room - 1 : room)];
