@@ -99,7 +99,7 @@ public partial class SceneTown
             ui_on.OnNext(0);
         }
         if (Input.Touches.Count == 0) Scaled = false;
-        if (Input.ButtonDown(SceneTownCamera.TurnButton)) camera.Press();
+        if (SceneTownCamera.IsTurnBegun) camera.Press();
         if (!camera.control_update || camera.tween_moving) return;
         camera.UpdateScale();
         camera.UpdateRotation();

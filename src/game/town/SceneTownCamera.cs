@@ -11,7 +11,9 @@ namespace TOWN;
 [Record]
 public class SceneTownCamera
 {
-    public const int TurnButton = 2;
+    // The right one too: few laptops have a middle button.
+    static readonly int[] TurnButtons = [1, 2];
+    public static bool IsTurnBegun => Array.Exists(TurnButtons, Input.ButtonDown);
 
     // The share of a wheel step that is made in one frame, and of the last frame's drag in the speed that is let go.
     const float ZoomEase = .25f, DragMemory = .5f;
@@ -161,7 +163,7 @@ public class SceneTownCamera
     Vector2 TurnDelta()
     {
         if (Input.Touches is [var one, var other, ..]) return (one.Delta + other.Delta) / 2;
-        var delta = Input.ButtonHeld(TurnButton) && !Interrupted ? Input.Mouse - rotaion.mouse_positions : default;
+        var delta = Array.Exists(TurnButtons, Input.ButtonHeld) && !Interrupted ? Input.Mouse - rotaion.mouse_positions : default;
         rotaion.mouse_positions = Input.Mouse;
         return delta;
     }
