@@ -58,10 +58,24 @@ public static unsafe partial class Window
     /// <summary>Some window managers leave a window that was full as large as the screen, with its title above it.</summary>
     static void ReturnToPlace()
     {
-        if (Fullscreen || Maximised || !CoversDisplay || Place.Width == 0) return;
+        if (Fullscreen || Maximised || Place.Width == 0) return;
         var (x, y, width, height) = Place;
+        if (!IsOnDisplay(x + width / 2, y + height / 2))
+        {
+            Return(Place);      // its display has been unplugged meanwhile
+            return;
+        }
+        if (!CoversDisplay) return;
         SDL_SetWindowSize(_window, width, height);
         SDL_SetWindowPosition(_window, x, y);
+    }
+
+    static bool IsOnDisplay(int x, int y)
+    {
+        SDL_Point point = new() { x = x, y = y };
+        SDL_Rect display;
+        return SDL_GetDisplayBounds(SDL_GetDisplayForPoint(&point), &display)
+            && x >= display.x && y >= display.y && x < display.x + display.w && y < display.y + display.h;
     }
 
     /// <summary>
