@@ -106,6 +106,8 @@ public static unsafe partial class Window
         else Measure();
     }
 
+    // A driver may give the window several samples or other depths than were asked for, and refuse to copy into it what does not match. A frame
+    // of our own is the same on every card. In software the window is as asked for, and a copy would cost time.
     static void Stage(int width, int height)
     {
         Screen.Resize(width, height);
@@ -173,7 +175,8 @@ public static unsafe partial class Window
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        Screen.Resize(width, height);
+        if (Gpu.Software) Screen.Resize(width, height);
+        else Stage(width, height);
     }
 
     /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
@@ -221,6 +224,7 @@ public static unsafe partial class Window
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
+        if (!Gpu.Software && !IsHidden) _stage!.Show();
         SDL_GL_SwapWindow(_window);
         if (!Gpu.IsLost) return;
         IsPictureLost = true;

@@ -85,6 +85,22 @@ sealed class Frame(int samples)
         gl.Viewport(0, 0, (uint)Screen.Width, (uint)Screen.Height);
     }
 
+    /// <summary>Puts the picture into the system's own window. This frame buffer stays bound.</summary>
+    public void Show()
+    {
+        var gl = Gpu.Gl;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        gl.Viewport(0, 0, (uint)_size.X, (uint)_size.Y);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.Disable(EnableCap.DepthTest);
+        gl.Disable(EnableCap.CullFace);
+        gl.Disable(EnableCap.Blend);
+        Programs.Whole.Use();
+        Programs.Bind(0, Texture);
+        Programs.FillPicture();
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Id);
+    }
+
     /// <summary>Limits drawing to a rectangle, whose units are so many pixels.</summary>
     public static void Limit(Rect part, int pixels = 1)
     {

@@ -28,7 +28,7 @@ static class Programs
     public static Shader Crowd => field ??= Make(CrowdVertex, CrowdFragment);
     public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
     public static Shader Puff => field ??= Make(VeilVertex, PuffFragment);
-    public static Shader Whole => field ??= Make(WholePicture, "in vec2 uv; out vec4 colour; uniform sampler2D Picture; void main() { colour = texture(Picture, uv); }");
+    public static Shader Whole => field ??= Make(WholePicture, "in vec2 uv; out vec4 colour; uniform sampler2D Picture; void main() { colour = vec4(texture(Picture, uv).rgb, 1); }");
     public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
     public static Shader Shrink => field ??= Make(WholePicture, ShrinkFragment);
     public static Shader Smear => field ??= Make(WholePicture, SmearFragment);

@@ -61,8 +61,7 @@ sealed partial class Renderer
         else
         {
             DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
-            Frame.Copy(_sampled.Id, _picture.Sized(_lens.Size).Id, _lens.Part);
-            Frame.Copy(_picture.Id, small?.Id ?? Gpu.Window, _lens.Part);
+            Frame.Copy(_sampled.Id, small?.Id ?? Gpu.Window, _lens.Part);
         }
         uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
         if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
