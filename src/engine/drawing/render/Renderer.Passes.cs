@@ -81,13 +81,16 @@ sealed unsafe partial class Renderer
         FollowLand(shown, inWindow);
         if (inWindow) Scenery.IsPictureHeld = shown && _land!.Light.Turning && IsHeld(_lens) && _land.Light.RenewPiece(_lens);
         if (!shown) return null;
-        if (inWindow && Scenery.IsPictureHeld) return _land;
+        if (inWindow && (Scenery.IsPictureHeld || _land!.Light.Turning && IsSunVeiled && _land.Light.RenewPiece(_lens))) return _land;
         if (!_land!.Light.Renew(_lens) && inWindow && Scenery.LeftPictures.Count == 0) _land.Light.RenewElsewhere();
         return _land;
     }
 
     // A picture that is kept can stay until all shadows have followed the sun, a piece in each frame.
     bool IsHeld(Lens lens) => !Screen.Photographed && _rested == RestFrames && _missing.Empty && _keptFor?.Lens == WithGuests(lens);
+
+    // Where each picture is drawn anew, the sun turns behind its veil: no shadow is seen then, and all may follow it, a piece in each frame.
+    bool IsSunVeiled => !Gpu.Software && !Screen.Photographed && _light.Sun.X < .05f;
 
     void FollowLand(bool shown, bool inWindow)
     {
