@@ -270,8 +270,8 @@ static class Programs
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
             vec3 ground = mix(Wet, sand, min(dry, smoothstep(.0, .055, m.r + (n.g - .5) * .035)));
         #ifdef NIGHT
-            // Sand is golden in a low sun and violet in its shadow.
-            ground *= mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
+            // Sand is golden in a low sun and violet in its shadow, as long as that sun is seen.
+            ground *= mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night) * min(1.0, SunColour.r * 1.5));
         #endif
             vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, smoothstep(.28, .74, n.g * .8 + n.r * .2)), wild), grass);
         #endif
