@@ -196,13 +196,15 @@ sealed unsafe partial class Renderer
     bool Sees(Standing standing) =>
         standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(1) : standing.Bounds);
 
-    // The land has few corners and many pixels, which are filled while the corners of the models are placed.
+    // The land has few corners and many dear pixels. A processor fills them while the corners of the models are placed, a card only where no
+    // model hides them.
     void DrawResting(Programs.ByHour sea)
     {
-        DrawLand(sea);
+        if (Gpu.Software) DrawLand(sea);
         foreach (var standing in Scenery.All)
             if (standing.Kept && Sees(standing)) standing.AddFixed(_pieces, _level, _lens.Eye);
         DrawPieces();
+        if (!Gpu.Software) DrawLand(sea);
     }
 
     void DrawLand(Programs.ByHour sea)
