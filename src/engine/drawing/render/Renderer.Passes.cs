@@ -72,6 +72,7 @@ sealed unsafe partial class Renderer
         DrawOutline(any);
         SeeThrough(false);
         _rough.Clear();
+        Programs.Smooth.Use();
         Frame.Copy(Gpu.Window, _over.Sized(_lens.Size).Id, new(0, 0, 1, 1));
         return true;
     }
