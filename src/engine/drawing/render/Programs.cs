@@ -322,9 +322,9 @@ static class Programs
             // A wave runs up the sand as a lace of foam and thins out; a second, fainter one follows it.
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = (1.0 - m.g) * 2.0 + (b - .5) * .22, lace = texture(Noise, at * .34 + Time * vec2(.004, -.006)).g;
             float wave = edge - .09 - .05 * swell, next = edge - .46 + .13 * swell;
-            float net = smoothstep(.13, .03, abs(lace - .25 - .5 * a)) * smoothstep(.60, .08, wave);
-            float white = smoothstep(-.03, .0, wave) * max(smoothstep(.11, .03, wave), .8 * net);
-            white = max(white, .55 * smoothstep(.045, .0, abs(next) + .09 * abs(a + lace - 1.0)) * (.7 - .3 * swell));
+            float net = smoothstep(-.13, -.03, -abs(lace - .25 - .5 * a)) * smoothstep(-.60, -.08, -wave);
+            float white = smoothstep(-.03, .0, wave) * max(smoothstep(-.11, -.03, -wave), .8 * net);
+            white = max(white, .55 * smoothstep(-.045, .0, -abs(next) - .09 * abs(a + lace - 1.0)) * (.7 - .3 * swell));
             white = white * .92 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .17 * max(0.0, 1.0 - m.r * 2.5);
             vec3 foam = mix(light, FogColour, .22);
         #ifdef NIGHT
