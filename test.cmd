@@ -22,6 +22,8 @@ dotnet format Sunmere.slnx --verify-no-changes --no-restore || call :fail format
 dotnet test --solution Sunmere.slnx -c Release --no-build %* || call :fail tests
 %sunmere% check || call :fail check
 %sunmere% journey opening picture window --offscreen || call :fail pictures
+rem Most players have one, this machine may not.
+%sunmere% journey picture window --offscreen --card || call :fail card
 %sunmere% journey tests\journeys || call :fail journeys
 if not defined failed exit /b 0
 echo FAILED:%failed%

@@ -11,6 +11,7 @@ static class Session
         bool shown = mode == WindowMode.Shown;
         if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
         else if (shown) Storage.Root = Storage.PlayersFolder;
+        Gpu.ActsAsCard = arguments.Has("card");
         var (width, height) = shown ? WindowMemory.SizeFor(arguments) : arguments.Size;
         try { Window.Open(mode, "Sunmere", width, height); }
         catch (InvalidOperationException e)

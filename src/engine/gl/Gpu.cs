@@ -19,6 +19,9 @@ public static unsafe class Gpu
     /// <summary>Drawn by the processor: what rests is then better kept than drawn again.</summary>
     public static bool Software { get; private set; }
 
+    /// <summary>Set before the window opens, it lets a machine without a card draw as one with a card does: so can be tried what most players see.</summary>
+    public static bool ActsAsCard { get; set; }
+
     /// <summary>The frame buffer that stands for the window.</summary>
     internal static uint Window { get; set; }
 
@@ -35,7 +38,7 @@ public static unsafe class Gpu
             : gl.IsExtensionPresent("GL_ARB_robustness") ? "glGetGraphicsResetStatusARB" : null;
         if (question != null && gl.Context.TryGetProcAddress(question, out nint address)) _resetStatus = (delegate* unmanaged<uint>)address;
         string name = gl.GetStringS(StringName.Renderer);
-        Software = SoftwareRenderers.Exists(name.Contains);
+        Software = !ActsAsCard && SoftwareRenderers.Exists(name.Contains);
         if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();
     }
 
