@@ -88,6 +88,7 @@ public sealed partial class SharedHost : Host
             File.SetAttributes(Database, FileAttributes.Normal);
         }
 
+        if (OperatingSystem.IsWindows()) return;        // it has neither the shell nor the signal
         string output = PathOf("output.txt");
         var host = Serve(output, options: "--copy");
         var said = Await(() => File.Exists(output) && Address.Match(File.ReadAllText(output)) is { Success: true } line ? line.Groups : null);

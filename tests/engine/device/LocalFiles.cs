@@ -95,8 +95,9 @@ public class LocalFiles : IDisposable
         World.Pause(true);
         Preferences.Set("late", 7);
         for (int frame = 0; frame < 70; frame++) World.Step();
-        for (int wait = 0; wait < 500 && !File.ReadAllText(Storage.PathOf("preferences.json")).Contains("late"); wait++) Thread.Sleep(10);
-        Assert.Contains("late", File.ReadAllText(Storage.PathOf("preferences.json")));
+        string Kept() => System.Text.Encoding.UTF8.GetString(Storage.Load("preferences.json")!);
+        for (int wait = 0; wait < 500 && !Kept().Contains("late"); wait++) Thread.Sleep(10);
+        Assert.Contains("late", Kept());
         Preferences.Set("late", 8);
         World.Quit();
         World.Reset();
