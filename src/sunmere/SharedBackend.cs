@@ -30,6 +30,11 @@ static class SharedBackend
             PrivateFile.Create(keyFile, key = Listener.NewKey());
         }
         SteadyClock.Follow(static () => DateTime.UtcNow);
+        // Let go last: on Windows that waits until a signal has been answered, and the back end must be closed by then.
+        using var stopped = new ManualResetEventSlim();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
         using var server = new Server(file, Resources.Root)
         {
             Clock = () => Time.UtcNow,
@@ -43,10 +48,6 @@ static class SharedBackend
         try { server.Open(); }
         catch (SqliteException e) { throw new Refusal($"{file} cannot be used: {e.Message}"); }
         using var listener = Listen(server, (int)arguments.Number("port", UsualPort), key);
-        using var stopped = new ManualResetEventSlim();
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
-        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
         Log.Info(Words.Typed($"'backend={listener.Address}?code={listener.Key}'"));
         Log.Info($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
         int port = new Uri(listener.Address).Port;
@@ -66,6 +67,8 @@ static class SharedBackend
         {
             signal.Cancel = true;
             stopped.Set();
+            // Windows ends the program as soon as this returns, unless Ctrl+C was pressed.
+            if (OperatingSystem.IsWindows() && signal.Signal != PosixSignal.SIGINT) Thread.Sleep(Words.LongestFarewell);
         }
     }
 

@@ -13,7 +13,7 @@ sealed class WordAttribute(string name, string takes, string does) : Attribute
 
 static class Words
 {
-    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
+    public static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
 
     /// <summary>
     /// How the player starts this program with some words. One in single quotes is quoted as his shell wants it. Of the shells of Windows
