@@ -21,7 +21,8 @@ static class FreePort
             int port = First + (int)((uint)Interlocked.Increment(ref _last) % (End - First));
             using var probe = new TcpListener(IPAddress.Loopback, port);
             try { probe.Start(); }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && left > 0) { continue; }
+            // Windows denies those that it has set aside for virtual machines, or that somebody has for himself alone.
+            catch (SocketException e) when (e.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied && left > 0) { continue; }
             return port;
         }
     }
