@@ -11,6 +11,7 @@ static unsafe class SoundDevice
     const int Block = 512;
 
     static SDL_AudioStream* _stream;
+    static SDL_AudioDeviceID _device;
     static bool _tried;
 
     public static bool IsOpen => _stream != null;
@@ -29,7 +30,7 @@ static unsafe class SoundDevice
     static void Connect(SDL_AudioDeviceID device)
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Samples.Rate };
-        _stream = SDL_OpenAudioDeviceStream(device, &format, &Fill, 0);
+        _stream = SDL_OpenAudioDeviceStream(_device = device, &format, &Fill, 0);
         if (IsOpen) Pause(World.Paused);
     }
 
@@ -42,6 +43,14 @@ static unsafe class SoundDevice
         if (!IsOpen) Connect(device);
         if (IsOpen) Mixer.PrepareAll();
     });
+
+    /// <summary>A stream that was opened for one device by name does not move on to another, nor back when that is plugged in again.</summary>
+    public static void Remove(SDL_AudioDeviceID device)
+    {
+        if (!IsOpen || device != _device) return;
+        SDL_DestroyAudioStream(_stream);
+        _stream = null;
+    }
 
     /// <summary>Holds everything where it is while the player cannot see the game.</summary>
     public static void Pause(bool paused)

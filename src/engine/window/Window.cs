@@ -290,6 +290,7 @@ public static unsafe partial class Window
                 World.Focus(false);
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !e.adevice.recording: SoundDevice.Add(e.adevice.which); break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED: SoundDevice.Remove(e.adevice.which); break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
