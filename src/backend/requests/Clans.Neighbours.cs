@@ -122,9 +122,11 @@ static partial class Clans
         if (Find(call, call.Me) is not { } me || NeighbourLeading(call, me.Clan) is not { } master) return;
         var lines = call.Server.Content.ClanNotices;
         if (lines.Count == 0) return;
+        // Each day has the next one: by lot, the same came twice within a day.
+        var others = lines.FindAll(line => line.id != FirstNotice);
         var moments = ClanLife.Moments(meanwhile, me.Clan, "notice")
             .Where(moment => Luck.Of("writes", me.Clan, moment).Below(DaysBetweenNotices) == 0)
-            .Select(moment => (Moment: moment, Line: Luck.Of("notice", me.Clan, moment).Pick(lines.FindAll(line => line.id != FirstNotice))));
+            .Select(moment => (Moment: moment, Line: others[(int)(moment / Calendar.Day % others.Count)]));
         long welcome = call.MomentOf(me.Joined) + UntilWelcome;
         if (welcome > meanwhile.From && welcome <= meanwhile.To)
             moments = moments.Append((welcome, lines.Find(line => line.id == FirstNotice)!));
