@@ -55,7 +55,7 @@ public sealed class HostedFiles : Host
         ];
         Assert.Equal(cases.Select(one => one.Status), cases.Select(one => Upload(Place(player), one.Data, one.Name).Status));
         Assert.Equal(404, Upload("files/guessed", Picture()).Status);
-        Assert.Equal("malformed", player.Error("FILE_UPLOAD", new { uploadData = new { path = "photos/../../me.png" } }));
+        Assert.All(new object[] { "photos/../../me.png", 7 }, path => Assert.Equal("malformed", player.Error("FILE_UPLOAD", new { uploadData = new { path } })));
     }
 
     /// <summary>A small JPEG that says it is 22,000 by 22,000.</summary>

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Common;
 
 namespace Backend;
@@ -21,11 +20,13 @@ static class Files
         CREATE INDEX file_player ON file (player);
         """;
 
-    /// <param name="uploadData">May name the "path" under which others shall find the picture. A second one of the same player replaces the first.</param>
+    /// <param name="path">Under which others shall find the picture. A second one of the same player replaces the first.</param>
+    sealed record Wish(string? path = null);
+
     [Event("FILE_UPLOAD")]
-    static WholeReply Begin(Call call, JsonObject? uploadData = null)
+    static WholeReply Begin(Call call, Wish? uploadData = null)
     {
-        string? path = (string?)uploadData?["path"];
+        string? path = uploadData?.path;
         // Names without a folder are portraits' and the operator's.
         Refused.Unless(path == null || path.Contains('/') && IsPlainPath(path));
         Refused.Unless(path == null || MayUse(call, path), Refused.Denied);
