@@ -176,6 +176,9 @@ public class Clans : Neighbourhood
         Assert.Equal(3, (int)found["member_count"]!);
         Assert.Equal(0, Join(mia, (string)found["tag"]!, OnRequest));
         Found(ben, "Sandbank");
+        Befriend(mia, ben);
+        var ofFriends = Ask(mia, new { handler = "LOAD_CLAN_LIST", type = "FRIEND" })["list"]!.AsArray();
+        Assert.Equal("Sandbank", (string?)Assert.Single(ofFriends)!["name"]);
         ben.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
         Now = Now.AddMinutes(1);
         Assert.Contains("CLAN_JOIN_REQUEST_ACCEPT", Told(mia));

@@ -22,7 +22,7 @@ static partial class Clans
         {
             // Those that take him at his level first; the others he may grow into.
             "LANGUAGE" => rows.OrderBy(row => row.Least > level).Where(row => row.Language == language && IsEnterable(row)),
-            "FRIEND" => rows.Where(row => FriendsIn(row).Count > 0),
+            "FRIEND" => rows.IntersectBy(friends.Select(friend => Find(call, friend)?.Clan), row => row.Tag),
             "PR" => rows.Where(row => row.Post != "" && row.Language == language && row.Least <= limit_level
                 && (open_type < 0 || row.Entrance == open_type)),
             "SCORE" => rows.OrderByDescending(row => ClanLeague.ScoreOf(call, row.Tag)),
