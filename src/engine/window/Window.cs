@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -76,7 +77,7 @@ public static unsafe partial class Window
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");                // a pen is a mouse; as a finger as well it could tap no building
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
-        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");    // or some systems keep the last Korean syllable to themselves
+        if (HasAllLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");   // or some systems keep the last Korean syllable to themselves
         // A French minus shares its key with the 6. The keypad has arrows without Num Lock, which a Mac does not know.
         SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, OperatingSystem.IsMacOS() ? "latin_letters" : "latin_letters,hide_numpad");
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
@@ -104,6 +105,18 @@ public static unsafe partial class Window
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         if (IsHidden) Stage(width, height);
         else Measure();
+    }
+
+    // X11 tells what is being composed in the letters of the machine's locale. Where that is not installed, or has none for it, SDL would crash.
+    static bool HasAllLetters()
+    {
+        const int allOfIt = 0x1fbf, itsLetters = 14;
+        if (!OperatingSystem.IsLinux()) return true;
+        if (!NativeLibrary.TryLoad("libc.so.6", out nint library)) return false;
+        byte chosen = 0;
+        nint locale = ((delegate* unmanaged<int, byte*, nint, nint>)NativeLibrary.GetExport(library, "newlocale"))(allOfIt, &chosen, 0);
+        return locale != 0 && Marshal.PtrToStringUTF8(
+            ((delegate* unmanaged<int, nint, nint>)NativeLibrary.GetExport(library, "nl_langinfo_l"))(itsLetters, locale)) == "UTF-8";
     }
 
     // A driver may give the window several samples or other depths than were asked for, and refuse to copy into it what does not match. A frame
