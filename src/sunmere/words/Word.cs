@@ -35,6 +35,7 @@ static class Words
             Console.WriteLine("This machine has no display, so the opening is played off-screen and leaves its pictures:");
             return Session.RunAnother("journey", opening, "--offscreen");
         }
+        OwnConsole.Close();
         Session.Open(WindowMode.Shown, arguments);
         SteadyClock.Follow(static () => DateTime.UtcNow);
         Session.StartGame();
