@@ -35,9 +35,16 @@ static class Words
             Console.WriteLine("This machine has no display, so the opening is played off-screen and leaves its pictures:");
             return Session.RunAnother("journey", opening, "--offscreen");
         }
+        OwnConsole.Close();
         Session.Open(WindowMode.Shown, arguments);
         SteadyClock.Follow(static () => DateTime.UtcNow);
-        Session.StartGame();
+        try { Session.StartGame(); }
+        catch (Refusal refusal)
+        {
+            // Whoever has clicked an icon sees no console.
+            Window.Alert("Sunmere", refusal.Message);
+            throw;
+        }
         // Ctrl+C, a closed terminal and the end of the desktop's session save, as the close button does. Nobody may be
         // there to answer a question, so the game then ends in any case. A second signal does not wait.
         bool asked = false;
