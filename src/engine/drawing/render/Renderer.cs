@@ -48,7 +48,7 @@ sealed partial class Renderer
         foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
-        int rows = Gpu.Software ? Math.Min(camera.MostRows, Quality.MostRows) : Quality.MostRows;
+        int rows = Math.Min(Quality.MostRows, Gpu.Software ? camera.MostRows : Screen.Photographed ? int.MaxValue : Quality.RowsOfCard);
         bool stretched = whole && Screen.Height > rows;
         var size = stretched ? Vector2.Round(Screen.Size * rows / Screen.Height) : camera.Pixels;
         var small = stretched ? _small.Sized(size) : null;
