@@ -55,16 +55,16 @@ sealed partial class Renderer
         var light = camera.Light ?? (camera.Target == null || ground ? Light.Shown : Daylight.Studio);
         Begin(Lens.Of(camera, size), ground, light, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
+        uint to = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window, from = to;
         if (camera.Target is { } target) DrawInto(target, camera.Background);
         else if (!whole) DrawOver(camera.ClearDepth);
         else if (Gpu.Software) DrawSparingly(camera, small);
         else
         {
             DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
-            Frame.Copy(_sampled.Id, small?.Id ?? Gpu.Window, _lens.Part);
+            from = _sampled.Id;
         }
-        uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
-        if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
+        if (whole || camera.Target != null) _effects.Apply(from, to, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
         if (whole && ground) Programs.ByHour.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
