@@ -18,5 +18,8 @@ public static class Quality
     /// <summary>Pictures a second; below 1, one for each step of the game. The game keeps its pace either way.</summary>
     public static int FrameRate { get; set; }
 
+    /// <summary>With how many the graphics card keeps up.</summary>
+    internal static int RowsOfCard { get; set; } = int.MaxValue;
+
     internal static double FrameSeconds => FrameRate < 1 ? Time.Step : Math.Max(Time.Step, 1.0 / FrameRate);
 }

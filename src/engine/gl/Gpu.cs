@@ -11,6 +11,8 @@ public static unsafe class Gpu
 
     static GL? _gl;
     static delegate* unmanaged<uint> _resetStatus;
+    static uint _clock;
+    static bool _isClockRunning;
 
     /// <summary>False while the game runs blind. What draws must ask this before it makes buffers or textures.</summary>
     public static bool Ready => _gl != null;
@@ -30,6 +32,9 @@ public static unsafe class Gpu
 
     /// <summary>The driver has started anew, and what was made here is gone. Not every driver can tell.</summary>
     internal static bool IsLost => _resetStatus != null && _resetStatus() != 0;
+
+    /// <summary>Seconds that the card took for one of the last pictures.</summary>
+    internal static double PictureSeconds { get; private set; }
 
     internal static void Start(GL gl)
     {
@@ -65,6 +70,27 @@ public static unsafe class Gpu
     internal static void StartFilling()
     {
         if (Software) Gl.Flush();
+    }
+
+    /// <summary>Measures a picture. The card tells some pictures later, and none is measured until then, so that nothing waits for it.</summary>
+    internal static void StartClock()
+    {
+        if (_clock == 0) _clock = Gl.GenQuery();
+        else
+        {
+            Gl.GetQueryObject(_clock, QueryObjectParameterName.ResultAvailable, out int told);
+            if (told == 0) return;
+            Gl.GetQueryObject(_clock, QueryObjectParameterName.Result, out ulong nanoseconds);
+            PictureSeconds = nanoseconds / 1e9;
+        }
+        Gl.BeginQuery(QueryTarget.TimeElapsed, _clock);
+        _isClockRunning = true;
+    }
+
+    internal static void StopClock()
+    {
+        if (_isClockRunning) Gl.EndQuery(QueryTarget.TimeElapsed);
+        _isClockRunning = false;
     }
 
     public static uint Buffer<T>(BufferTargetARB target, ReadOnlySpan<T> data) where T : unmanaged

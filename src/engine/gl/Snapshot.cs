@@ -24,6 +24,7 @@ public sealed class Snapshot : IDisposable
     public static Snapshot OfScreen(int left, int bottom, int width, int height, float below = float.PositiveInfinity)
     {
         if (!Screen.Visible) return new(Empty(width, height));
+        Quality.RowsOfCard = int.MaxValue;      // until the window's next picture: this one is kept
         Screen.Draw(below);
         using var whole = Gpu.Read(Screen.Width, Screen.Height);
         return new(whole.Subset(SKRectI.Create(left, Screen.Height - bottom - height, width, height)));

@@ -190,6 +190,7 @@ public static unsafe partial class Window
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         if (Gpu.Software) Screen.Resize(width, height);
         else Stage(width, height);
+        _cardPace = new(Screen.Height);
     }
 
     /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
@@ -204,7 +205,9 @@ public static unsafe partial class Window
             double measured = Stopwatch.GetElapsedTime(last, now).TotalSeconds, dated = (DateTime.UtcNow - date).TotalSeconds;
             (last, date) = (now, DateTime.UtcNow);
             CatchUp(Mode != WindowMode.Shown ? Time.Step : dated > measured + ShortestSleep ? dated : measured);
-            if (Mode == WindowMode.Shown) Pace(now);
+            if (Mode != WindowMode.Shown) continue;
+            if (!Gpu.Software) FollowCard(measured);
+            Pace(now);
         }
     }
 
@@ -230,14 +233,18 @@ public static unsafe partial class Window
 
     static void Frame(double realSeconds, int steps)
     {
+        double worked = ThreadSeconds;
         if (_window != null) Poll();
         World.Step(realSeconds / steps, sinceInput: realSeconds);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
+        if (Mode == WindowMode.Shown && !Gpu.Software) Gpu.StartClock();
         Screen.Draw();
         if (!Gpu.Software && !IsHidden) _stage!.Show();
+        Gpu.StopClock();
+        _worked = ThreadSeconds - worked;
         SDL_GL_SwapWindow(_window);
         if (!Gpu.IsLost) return;
         IsPictureLost = true;

@@ -17,12 +17,17 @@ sealed class AfterEffects
         _between.Release();
     }
 
-    /// <summary>Changes the colours of a frame buffer in place, and leaves it bound.</summary>
-    public void Apply(uint frame, Vector2 size, Camera camera, float grey, float night)
+    /// <summary>Puts a picture into a frame buffer, which may be its own, with its colours changed; that is then bound.</summary>
+    public void Apply(uint from, uint to, Vector2 size, Camera camera, float grey, float night)
     {
         var (effect, bloom) = (camera.Effect, camera.Bloom);
-        if (effect == CameraEffect.None && grey <= 0) return;
-        Frame.Copy(frame, _sharp.Sized(size).Id, new(0, 0, size.X, size.Y));
+        var all = new Rect(0, 0, size.X, size.Y);
+        if (effect == CameraEffect.None && grey <= 0)
+        {
+            if (from != to) Frame.Copy(from, to, all);
+            return;
+        }
+        Frame.Copy(from, _sharp.Sized(size).Id, all);
         Gpu.Gl.Disable(EnableCap.DepthTest);
         Gpu.Gl.Disable(EnableCap.CullFace);
         Gpu.Gl.Disable(EnableCap.Blend);
@@ -37,7 +42,7 @@ sealed class AfterEffects
         shader.Set("Blur", effect == CameraEffect.Blur ? 1f : 0f);
         shader.Set("Grey", MathF.Min(1, grey));
         Programs.Bind(Programs.GroundUnit, _soft.Texture);
-        Pass(_sharp, frame, size);
+        Pass(_sharp, to, size);
     }
 
     void Soften(Vector2 size, float threshold, float knee, float radius)

@@ -48,23 +48,23 @@ sealed partial class Renderer
         foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
-        int rows = Gpu.Software ? Math.Min(camera.MostRows, Quality.MostRows) : Quality.MostRows;
+        int rows = Math.Min(Quality.MostRows, Gpu.Software ? camera.MostRows : Screen.Photographed ? int.MaxValue : Quality.RowsOfCard);
         bool stretched = whole && Screen.Height > rows;
         var size = stretched ? Vector2.Round(Screen.Size * rows / Screen.Height) : camera.Pixels;
         var small = stretched ? _small.Sized(size) : null;
         var light = camera.Light ?? (camera.Target == null || ground ? Light.Shown : Daylight.Studio);
         Begin(Lens.Of(camera, size), ground, light, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
+        uint to = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window, from = to;
         if (camera.Target is { } target) DrawInto(target, camera.Background);
         else if (!whole) DrawOver(camera.ClearDepth);
         else if (Gpu.Software) DrawSparingly(camera, small);
         else
         {
             DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
-            Frame.Copy(_sampled.Id, small?.Id ?? Gpu.Window, _lens.Part);
+            from = _sampled.Id;
         }
-        uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
-        if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
+        if (whole || camera.Target != null) _effects.Apply(from, to, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
         if (whole && ground) Programs.ByHour.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
