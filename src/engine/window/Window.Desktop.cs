@@ -60,7 +60,8 @@ public static unsafe partial class Window
     {
         if (Fullscreen || Maximised || Place.Width == 0) return;
         var (x, y, width, height) = Place;
-        if (!IsOnDisplay(x + width / 2, y + height / 2))
+        SDL_Rect place = new() { x = x, y = y, w = width, h = height }, display;
+        if (SDL_GetDisplayBounds(SDL_GetDisplayForRect(&place), &display) && !SDL_HasRectIntersection(&place, &display))
         {
             Return(Place);      // its display has been unplugged meanwhile
             return;
@@ -68,14 +69,6 @@ public static unsafe partial class Window
         if (!CoversDisplay) return;
         SDL_SetWindowSize(_window, width, height);
         SDL_SetWindowPosition(_window, x, y);
-    }
-
-    static bool IsOnDisplay(int x, int y)
-    {
-        SDL_Point point = new() { x = x, y = y };
-        SDL_Rect display;
-        return SDL_GetDisplayBounds(SDL_GetDisplayForPoint(&point), &display)
-            && x >= display.x && y >= display.y && x < display.x + display.w && y < display.y + display.h;
     }
 
     /// <summary>
