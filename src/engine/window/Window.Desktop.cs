@@ -20,6 +20,7 @@ public static unsafe partial class Window
         {
             if (_window == null || value == Fullscreen) return;
             NotePlace();
+            if (value && !Maximised && !IsVisible(Place)) Return(Place);    // SDL could wait for ever for it to fill a display that is off
             SDL_SetWindowFullscreen(_window, value);
         }
     }
@@ -60,9 +61,9 @@ public static unsafe partial class Window
     {
         if (Fullscreen || Maximised || Place.Width == 0) return;
         var (x, y, width, height) = Place;
-        if (!IsOnDisplay(x + width / 2, y + height / 2))
+        if (!IsVisible(Place))
         {
-            Return(Place);      // its display has been unplugged meanwhile
+            Return(Place);      // its display has been unplugged or switched off meanwhile
             return;
         }
         if (!CoversDisplay) return;
@@ -70,12 +71,11 @@ public static unsafe partial class Window
         SDL_SetWindowPosition(_window, x, y);
     }
 
-    static bool IsOnDisplay(int x, int y)
+    /// <summary>Some of it, at least. X11 goes on listing a display that is switched off and still plugged in, but it has no room.</summary>
+    static bool IsVisible((int X, int Y, int Width, int Height) place)
     {
-        SDL_Point point = new() { x = x, y = y };
-        SDL_Rect display;
-        return SDL_GetDisplayBounds(SDL_GetDisplayForPoint(&point), &display)
-            && x >= display.x && y >= display.y && x < display.x + display.w && y < display.y + display.h;
+        SDL_Rect whole = new() { x = place.X, y = place.Y, w = place.Width, h = place.Height }, room;
+        return !SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&whole), &room) || SDL_HasRectIntersection(&whole, &room);
     }
 
     /// <summary>
@@ -90,6 +90,8 @@ public static unsafe partial class Window
         SDL_GetWindowBordersSize(_window, &title, &left, &bottom, &right);
         SDL_Rect whole = new() { x = place.X, y = place.Y - title, w = place.Width, h = place.Height + title }, room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&whole), &room)) return false;
+        if (room.w == 0) SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room);        // that display is off
+        if (room.w == 0) return false;
         (whole.w, whole.h) = (Math.Min(whole.w, room.w), Math.Min(whole.h, room.h));
         SDL_SetWindowSize(_window, whole.w, whole.h - title);
         int x = Math.Clamp(whole.x, room.x, room.x + room.w - whole.w), y = Math.Clamp(whole.y, room.y, room.y + room.h - whole.h);
