@@ -44,12 +44,14 @@ static unsafe class SoundDevice
         if (IsOpen) Mixer.PrepareAll();
     });
 
-    /// <summary>A stream that was opened for one device by name does not move on to another, nor back when that is plugged in again.</summary>
+    /// <summary>A stream that was opened for one device by name does not move on to another: the game opens one that is left, or the next that comes.</summary>
     public static void Remove(SDL_AudioDeviceID device)
     {
         if (!IsOpen || device != _device) return;
         SDL_DestroyAudioStream(_stream);
         _stream = null;
+        using var left = SDL_GetAudioPlaybackDevices();
+        if (left is { Count: > 0 }) Add(left[0]);
     }
 
     /// <summary>Holds everything where it is while the player cannot see the game.</summary>
