@@ -31,6 +31,9 @@ public static unsafe partial class Window
     const ulong SoonestKey = 100_000_000;
     const string FunctionOfVersion33 = "glGenSamplers";
 
+    static readonly Trackpad? Fingers = OperatingSystem.IsWindows() ? null
+        : new(OperatingSystem.IsMacOS() ? Trackpad.PartsOnMac : Trackpad.PartsOnLinux);
+
     static SDL_Window* _window;
     static Frame? _stage;
     static bool _minimised, _isAside, _isTyping;
@@ -306,7 +309,7 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED: SoundDevice.Remove(e.adevice.which); break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Take(e.wheel); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT when e.text.timestamp - _takenOver < SoonestKey: break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 _composing = "";
@@ -352,6 +355,13 @@ public static unsafe partial class Window
     {
         var kind = e.type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.Down : InputKind.Up;
         Input.Feed(new(kind, At(e.x, e.y), Button(e.button)));
+    }
+
+    static void Take(SDL_MouseWheelEvent e)
+    {
+        var notches = new Vector2(e.x, e.y);
+        if (Fingers != null) notches = Fingers.Notches(notches, e.timestamp);
+        Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: notches.Y));
     }
 
     static void Minimise(bool minimised)
