@@ -13,11 +13,12 @@ public enum Key
 /// <summary>One thing the player did. Positions are pixels of the window, counted from its lower left corner.</summary>
 /// <param name="Code">The mouse button (0 left, 1 right, 2 middle), the <see cref="Engine.Key"/> or the finger.</param>
 /// <param name="Amount">Wheel steps.</param>
+/// <param name="Across">Steps to the right, by a trackpad or a wheel that can be tilted.</param>
 /// <param name="Text">Typed text, or what an input method is composing.</param>
 /// <param name="Control">Whether Ctrl (or Cmd) was held with the key.</param>
 /// <param name="Shift">Whether Shift was held with the key.</param>
 public readonly record struct InputEvent(InputKind Kind, Vector2 At = default, int Code = 0, float Amount = 0, string Text = "",
-    bool Control = false, bool Shift = false);
+    bool Control = false, bool Shift = false, float Across = 0);
 
 public enum TouchPhase { Began, Moved, Stationary, Ended }
 

@@ -361,7 +361,7 @@ public static unsafe partial class Window
     {
         var notches = new Vector2(e.x, e.y);
         if (Fingers != null) notches = Fingers.Notches(notches, e.timestamp);
-        Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: notches.Y));
+        Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: notches.Y, Across: notches.X));
     }
 
     static void Minimise(bool minimised)
