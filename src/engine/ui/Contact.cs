@@ -18,7 +18,7 @@ public interface ICarrier
     void Touched(Contact contact) { }
 
     /// <summary>The wheel turned over it; false leaves that to the next one upwards.</summary>
-    bool Wheel(float steps) => false;
+    bool Wheel(float steps, float across) => false;
 }
 
 /// <summary>The mouse or a finger on one family of widgets: what it is over, what it holds.</summary>

@@ -63,7 +63,7 @@ public sealed class PointerFamily
             case InputKind.Move: Move(Mouse, e.At); break;
             case InputKind.Down when e.Code == 0: Down(Mouse, e.At); break;
             case InputKind.Up when e.Code == 0: Up(Mouse, e.At, click: true); break;
-            case InputKind.Wheel: Wheel(e.Amount); break;
+            case InputKind.Wheel: Wheel(e.Amount, e.Across); break;
             case InputKind.LetGo:
                 Release();
                 foreach (var contact in _contacts) contact.Ended = contact.Finger != 0;
@@ -211,12 +211,12 @@ public sealed class PointerFamily
         Raise(Clicked, on);
     }
 
-    void Wheel(float steps)
+    void Wheel(float steps, float across)
     {
         if (Silent || Mouse.Over is not { } over) return;
         Current = Mouse;
         Tell(over, "OnScroll", steps);
-        Upwards(over, c => c.Wheel(steps));
+        Upwards(over, c => c.Wheel(steps, across));
         Current = null;
     }
 

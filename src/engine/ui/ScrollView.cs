@@ -209,9 +209,10 @@ public class ScrollView : Component, ICarrier
         DragFinished.Run();
     }
 
-    bool ICarrier.Wheel(float steps)
+    bool ICarrier.Wheel(float steps, float across)
     {
-        if (!ShouldMove) return false;
+        if (!Vertical) steps -= across;
+        if (!ShouldMove || steps == 0) return false;
         var push = (Vertical ? -Vector2.UnitY : Vector2.UnitX) * steps * WheelSpeed;
         _settling = true;
         // A free wheel and a touchpad spin on for a while: beyond the end they push no further.

@@ -13,13 +13,14 @@ public enum Key
 /// <summary>One thing the player did. Positions are pixels of the window, counted from its lower left corner.</summary>
 /// <param name="Code">The mouse button (0 left, 1 right, 2 middle), the <see cref="Engine.Key"/> or the finger.</param>
 /// <param name="Amount">Wheel steps.</param>
+/// <param name="Across">Steps to the right, by a trackpad or a wheel that can be tilted.</param>
 /// <param name="Text">Typed text, or what an input method is composing.</param>
 /// <param name="Control">Whether Ctrl (or Cmd) was held with the key.</param>
 /// <param name="Shift">Whether Shift was held with the key.</param>
 public readonly record struct InputEvent(InputKind Kind, Vector2 At = default, int Code = 0, float Amount = 0, string Text = "",
-    bool Control = false, bool Shift = false);
+    bool Control = false, bool Shift = false, float Across = 0);
 
-public enum TouchPhase { Began, Moved, Stationary, Ended, Cancelled }
+public enum TouchPhase { Began, Moved, Stationary, Ended }
 
 public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
 
@@ -70,7 +71,7 @@ public static class Input
         _up = 0;
         Wheel = 0;
         Pinch = 0;
-        Fingers.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        Fingers.RemoveAll(static t => t.Phase == TouchPhase.Ended);
         for (int i = 0; i < Fingers.Count; i++) Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary, Delta = default };
         float apart = Apart();
         while (Waiting.TryPeek(out var next) && !Repeats(next))
@@ -114,7 +115,7 @@ public static class Input
                 Mouse = e.At;
                 _held &= ~(1u << e.Code);
                 _up |= 1u << e.Code;
-                if (e.Code == 0) End(0, e.At, TouchPhase.Ended);
+                if (e.Code == 0) End(0, e.At);
                 break;
             case InputKind.Wheel: Wheel += e.Amount; break;
             case InputKind.KeyDown:
@@ -136,8 +137,9 @@ public static class Input
                 break;
             case InputKind.TouchDown: Begin(e.Code, e.At); break;
             case InputKind.TouchMove: Move(e.Code, e.At); break;
-            case InputKind.TouchUp: End(e.Code, e.At, TouchPhase.Ended); break;
-            case InputKind.TouchCancel: End(e.Code, e.At, TouchPhase.Cancelled); break;
+            case InputKind.TouchUp: End(e.Code, e.At); break;
+            // The system has taken it over, for a gesture of its own: that is no tap.
+            case InputKind.TouchCancel: Fingers.RemoveAll(t => t.Finger == e.Code); break;
         }
     }
 
@@ -155,10 +157,10 @@ public static class Input
         Fingers[i] = new(finger, t.Phase == TouchPhase.Began ? t.Phase : TouchPhase.Moved, at, t.Delta + at - t.Position);
     }
 
-    static void End(int finger, Vector2 at, TouchPhase phase)
+    static void End(int finger, Vector2 at)
     {
         int i = Fingers.FindIndex(t => t.Finger == finger);
-        if (i >= 0) Fingers[i] = new(finger, phase, at, Fingers[i].Delta + at - Fingers[i].Position);
+        if (i >= 0) Fingers[i] = new(finger, TouchPhase.Ended, at, Fingers[i].Delta + at - Fingers[i].Position);
     }
 
     /// <summary>

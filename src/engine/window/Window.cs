@@ -29,12 +29,18 @@ public static unsafe partial class Window
     const double SecondsCovered = 1;
     /// <summary>Nanoseconds. A key that is down when the focus comes repeats itself sooner than anybody could press one.</summary>
     const ulong SoonestKey = 100_000_000;
+    /// <summary>Notches of the wheel for fingers that spread to twice their distance, as on a touch screen.</summary>
+    const float NotchesOfPinch = 5;
     const string FunctionOfVersion33 = "glGenSamplers";
+
+    static readonly Trackpad? Fingers = OperatingSystem.IsWindows() ? null
+        : new(OperatingSystem.IsMacOS() ? Trackpad.PartsOnMac : Trackpad.PartsOnLinux);
 
     static SDL_Window* _window;
     static Frame? _stage;
     static bool _minimised, _isAside, _isTyping;
     static double _stepsOwed;
+    static float _spread = 1;
     static long _attended, _drawn;
     static ulong _focused, _takenOver, _composed;
     static string _title = "", _composing = "";
@@ -313,7 +319,9 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED: SoundDevice.Remove(e.adevice.which); break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
-            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Take(e.wheel); break;
+            case SDL_EventType.SDL_EVENT_PINCH_BEGIN: _spread = 1; break;
+            case SDL_EventType.SDL_EVENT_PINCH_UPDATE: Pinch(e.pinch.scale); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT when e.text.timestamp - _takenOver < SoonestKey: break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 _composing = "";
@@ -359,6 +367,20 @@ public static unsafe partial class Window
     {
         var kind = e.type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.Down : InputKind.Up;
         Input.Feed(new(kind, At(e.x, e.y), Button(e.button)));
+    }
+
+    static void Take(SDL_MouseWheelEvent e)
+    {
+        var notches = new Vector2(e.x, e.y);
+        if (Fingers != null) notches = Fingers.Notches(notches, e.timestamp);
+        Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: notches.Y, Across: notches.X));
+    }
+
+    // Of two fingers on a trackpad. Windows turns the wheel for them by itself. Wayland counts from where they came down, a Mac from what it last told.
+    static void Pinch(float spread)
+    {
+        Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: (spread / _spread - 1) * NotchesOfPinch));
+        if (SDL_GetCurrentVideoDriver() == "wayland") _spread = spread;
     }
 
     static void Minimise(bool minimised)

@@ -182,7 +182,7 @@ static class Hand
     }
 
     [Step("turn by _")]
-    static void Turn(float pixels) => Drag(Screen.Size / 2, new(pixels, 0), button: 2);
+    static void Turn(float pixels) => Drag(Screen.Size / 2, new(pixels, 0), button: 1);
 
     [Step("wheel _")]
     static void Wheel(int steps)

@@ -172,6 +172,23 @@ public class Controls
         Assert.Equal((Vector3.Zero, Vector2.Zero), (view.Object.Position, view.Panel.ClipOffset));
     }
 
+    /// <summary>A trackpad tells apart which way fingers push.</summary>
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(false, false)]
+    public void Fingers_push_sideways_what_lies_in_a_row(bool horizontal, bool moves)
+    {
+        var stage = new Stage();
+        var panel = stage.Put("scroll", 0, 0).Add(new Panel { Clip = true, Width = 200, Height = 200 });
+        var view = panel.Object.Add(new ScrollView { Horizontal = horizontal, Vertical = !horizontal });
+        new SceneObject("content", panel.Object).Add(new Widget { Width = 900, Height = 900 });
+        stage.Play("move 0,0");
+        float before = view.Object.Position.X;
+        Input.Feed(new(InputKind.Wheel, Across: 1));
+        stage.Frames(30);
+        Assert.Equal(moves, view.Object.Position.X < before - 20);
+    }
+
     [Fact]
     public void A_text_at_its_end_fills_the_room_when_the_window_grows()
     {

@@ -24,6 +24,18 @@ public class Pointers
         Assert.Equal((-1, new Vector3(5, 8, 0)), (InputControl.GetTouchID(0), InputControl.GetPosition()));
     }
 
+    /// <summary>The pages of the town take a touch that is still there, but has ended, for a tap.</summary>
+    [Fact]
+    public void A_finger_that_the_system_takes_over_taps_nothing()
+    {
+        foreach (var kind in new[] { InputKind.TouchDown, InputKind.TouchCancel })
+        {
+            Input.Feed(new(kind, new(9, 9), 7));
+            World.Step();
+        }
+        Assert.Empty(Input.Touches);
+    }
+
     sealed class Ear : Component
     {
         public string Heard = "";

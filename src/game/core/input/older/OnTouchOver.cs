@@ -12,7 +12,7 @@ public class OnTouchOver : Component
         if (camera == null) return;
         foreach (var touch in Input.Touches)
         {
-            if (touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled) continue;
+            if (touch.Phase == TouchPhase.Ended) continue;
             if (Physics.Cast(camera.RayAt(touch.Position), out var hit) && hit.Collider.Get<Trigger>() is { } trigger) trigger.HoverOver.Run();
         }
     }
