@@ -98,7 +98,7 @@ public sealed partial class SharedHost : Host
     }
 
     [Fact]
-    public void A_copy_is_made_although_a_virus_scanner_looks_at_the_new_file()
+    public async Task A_copy_is_made_although_a_virus_scanner_looks_at_the_new_file()
     {
         Player();
         var copy = new FileInfo(new DatabaseFile(Database).Copy.Path);
@@ -119,7 +119,7 @@ public sealed partial class SharedHost : Host
         });
         Server.KeepCopy();
         made.Set();
-        scanner.Wait();
+        await scanner;
         Assert.True(copy.Exists);
     }
 
