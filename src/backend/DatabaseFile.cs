@@ -43,15 +43,33 @@ public sealed class DatabaseFile(string path)
         try
         {
             File.Delete(unfinished.Path);
-            PrivateFile.Create(unfinished.Path, "");
+            PrivateFile.Reserve(unfinished.Path);
             store.Run("VACUUM INTO ?1", unfinished.Path);
             // SQLite leaves that to the system, and the old copy is about to go.
-            using (var written = File.OpenHandle(unfinished.Path, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
+            Patiently(() =>
+            {
+                using var written = File.OpenHandle(unfinished.Path, access: FileAccess.ReadWrite);
+                RandomAccess.FlushToDisk(written);
+            });
             if (unfinished.Examine().Health != Health.Sound) return false;
-            File.Move(unfinished.Path, Copy.Path, overwrite: true);
+            Patiently(() => File.Move(unfinished.Path, Copy.Path, overwrite: true));
             return true;
         }
         finally { File.Delete(unfinished.Path); }
+    }
+
+    // A virus scanner may look at a new file for a moment. Without its copy no older island is opened, and on Windows none would be made.
+    static void Patiently(Action work)
+    {
+        for (int tries = 0; ; tries++)
+        {
+            try
+            {
+                work();
+                return;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException && tries < 20) { Thread.Sleep(50); }
+        }
     }
 
     /// <summary>Nothing is deleted: somebody may be able to mend it.</summary>

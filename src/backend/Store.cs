@@ -26,7 +26,7 @@ public sealed class Store : IDisposable
     /// <param name="file">Made when it is missing, readable by its owner only. Null keeps everything in memory.</param>
     public static Store Open(string? file)
     {
-        if (file != null && !File.Exists(file)) PrivateFile.Create(file, "");
+        if (file != null && !File.Exists(file)) PrivateFile.Reserve(file);
         var store = new Store(file ?? ":memory:");
         try
         {
@@ -118,6 +118,15 @@ public sealed class Store : IDisposable
 
 public static class PrivateFile
 {
+    /// <summary>
+    /// For a database that SQLite is about to make, and that everybody could read. Windows keeps the player's files to him without that, and there
+    /// a virus scanner that looks at the empty file would have SQLite take it for one that may not be written.
+    /// </summary>
+    public static void Reserve(string file)
+    {
+        if (!OperatingSystem.IsWindows()) Create(file, "");
+    }
+
     /// <summary>Makes a file, and its folder, that only its owner can read.</summary>
     public static void Create(string file, string text)
     {

@@ -43,7 +43,8 @@ static class PlayersFolder
     /// <summary>Null when another game has it.</summary>
     static FileStream? Hold()
     {
-        try { return new(Storage.PathOf("running.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        string file = Storage.PathOf("running.lock");
+        try { return Storage.Patiently(() => new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None)); }
         catch (IOException) { return null; }
     }
 

@@ -30,9 +30,9 @@ static class SavedIsland
         Ask($"{trouble} {Localization.Format("save.copy", $"{made:yyyy-MM-dd HH:mm}")}", "save.use_copy", () =>
         {
             database.SetAside();
+            // They follow the lost record: on the older one they would make a mixture of the two. Should one stay, the next start asks again.
+            foreach (var unsent in Directory.GetFiles(Storage.Root, GameSparksSave.UnsentFileOf("*"))) Storage.Delete(Path.GetFileName(unsent));
             database.RestoreCopy();
-            // They follow the lost record: on the older one they would make a mixture of the two.
-            foreach (var unsent in Directory.GetFiles(Storage.Root, GameSparksSave.UnsentFileOf("*"))) File.Delete(unsent);
             start();
         });
     }

@@ -97,6 +97,32 @@ public sealed partial class SharedHost : Host
         End(host);
     }
 
+    [Fact]
+    public async Task A_copy_is_made_although_a_virus_scanner_looks_at_the_new_file()
+    {
+        Player();
+        var copy = new FileInfo(new DatabaseFile(Database).Copy.Path);
+        var made = new ManualResetEventSlim();
+        var scanner = Task.Run(() =>
+        {
+            while (!made.IsSet)
+            {
+                if (new FileInfo(copy.FullName + ".new") is not { Exists: true, Length: > 0 } file) continue;
+                try
+                {
+                    using var held = file.Open(FileMode.Open, FileAccess.Read, FileShare.None);
+                    Thread.Sleep(300);
+                    return;
+                }
+                catch (IOException) { }     // it is still being written, or in its place already
+            }
+        });
+        Server.KeepCopy();
+        made.Set();
+        await scanner;
+        Assert.True(copy.Exists);
+    }
+
     /// <summary>Its output and its notes go to a full device, and soon its database may not grow either.</summary>
     [Fact]
     public void On_a_full_disk_it_refuses_what_it_cannot_keep_and_goes_on_when_there_is_room()

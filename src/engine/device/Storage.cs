@@ -66,7 +66,6 @@ public static class Storage
         {
             Step("rename");
             File.Move(path + Unfinished, path, overwrite: true);
-            return path;
         });
         Step("done");
     }
@@ -84,9 +83,11 @@ public static class Storage
         return notOlderThan is { } limit && Time.UtcNow - written > limit ? null : data;
     }
 
-    // A backup or a virus scanner may hold the file for a moment: that is no reason to go on without it, and then to write over it. Some
-    // systems do not let a held one be replaced either.
-    static T Patiently<T>(Func<T> work)
+    /// <summary>
+    /// A backup or a virus scanner may hold a file for a moment: that is no reason to go on without it, and then to write over it. On Windows
+    /// a held one cannot be replaced or deleted either.
+    /// </summary>
+    public static T Patiently<T>(Func<T> work)
     {
         for (int tries = 0; ; tries++)
         {
@@ -95,11 +96,21 @@ public static class Storage
         }
     }
 
+    internal static void Patiently(Action work) => Patiently(() =>
+    {
+        work();
+        return 0;
+    });
+
     public static void Delete(string name)
     {
         var path = PathOf(name);
         if (Root == "") Memory.TryRemove(path, out _);
-        else if (File.Exists(path)) File.Delete(path);
+        else if (File.Exists(path)) Patiently(() =>
+        {
+            Step("delete");
+            File.Delete(path);
+        });
     }
 
     /// <summary>Where a file lies. A name that is not safe on every system, or leads elsewhere, is refused.</summary>

@@ -50,7 +50,8 @@ public static class BundleCache
         }
         Directory.CreateDirectory(Path.GetDirectoryName(place)!);
         if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
-        Directory.Move(unfinished, place);
+        // On Windows a virus scanner that still looks into one of the new files holds the whole folder.
+        Storage.Patiently(() => Directory.Move(unfinished, place));
         try
         {
             // Out of the way first: nobody may take half of one for the whole.

@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using Engine;
+using Microsoft.Win32;
 
 namespace Sunmere;
 
@@ -52,6 +53,15 @@ static class Words
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
+        // Windows tells the end of a session to programs with a window in a way of its own, and ends them as soon as they have answered.
+        if (OperatingSystem.IsWindows())
+        {
+            SystemEvents.SessionEnded += (_, _) =>
+            {
+                if (!asked) End();
+                saved.Wait(LongestFarewell * 2);
+            };
+        }
         Window.PictureLost = End;
         try
         {

@@ -124,6 +124,11 @@ public class LocalFiles : IDisposable
         Preferences.Set("text", "changed");
         World.Reset();
         Assert.Equal("changed", Preferences.Text("text"));
+
+        refusals = 2;
+        Storage.Steps = step => { if (step == "delete" && refusals-- > 0) throw new IOException(); };
+        Storage.Delete("preferences.json");
+        Assert.Null(Storage.Load("preferences.json"));
     }
 
     [Fact]
