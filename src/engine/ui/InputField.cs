@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 
 namespace Engine;
 
@@ -6,7 +7,7 @@ namespace Engine;
 /// Typed text, shown by a label: one line that scrolls, or several where the label wraps. Takes part in input methods: what is still
 /// being composed stands in the text, but does not belong to it yet.
 /// </summary>
-public class InputField : Component
+public partial class InputField : Component
 {
     [Authored] string _text = "";
     string _composing = "";
@@ -22,8 +23,9 @@ public class InputField : Component
     public int MaxLength { get; set; } = 100;
     /// <summary>Shows dots, and lets nothing be copied.</summary>
     public bool Secret { get; set; }
-    /// <summary>For searches: the back key empties it before it leaves the window, and handlers also hear of what is being composed.</summary>
+    /// <summary>For searches: the back key empties it before it leaves the window.</summary>
     public bool Clearable { get; set; }
+    /// <summary>Also hears of what is being composed.</summary>
     public Callbacks Change { get; set; } = new();
     public Callbacks Submit { get; set; } = new();
 
@@ -39,6 +41,8 @@ public class InputField : Component
     /// <summary>With what is still being composed: in Korean the last syllable always is.</summary>
     public string Seen => _text[.._caret] + _composing + _text[_caret..];
     public bool IsComposing => _composing != "";
+    /// <summary>For counters: the length of what is seen, as far as there is room for it.</summary>
+    public int Length => Math.Min(_text.Length + _composing.Length, MaxLength);
 
     public void Focus() => Pointer.Select(Object);
 
@@ -76,10 +80,23 @@ public class InputField : Component
     {
         var (from, to) = Marked;
         text = string.Concat(text.ReplaceLineEndings(Wraps ? "\n" : " ").Select(static c => char.IsControl(c) && c != '\n' ? ' ' : c));
+        text = LettersApart().Replace(text, Join);
         // What does not fit is cut from the new text, not from the end of the old one.
         int room = Math.Max(0, MaxLength - _text.Length + to - from);
         if (text.Length > room) text = text[..(room > 0 && char.IsHighSurrogate(text[room - 1]) ? room - 1 : room)];
         Write(_text[..from] + text + _text[to..], from + text.Length);
+    }
+
+    // A Mac copies the name of a file with the letters of each Korean syllable apart, and no font shows them together: a first consonant,
+    // one of 21 vowels, and perhaps one of 27 endings.
+    [GeneratedRegex("[\u1100-\u1112][\u1161-\u1175][\u11a8-\u11c2]?")]
+    private static partial Regex LettersApart();
+
+    static string Join(Match syllable)
+    {
+        string letters = syllable.Value;
+        int ending = letters.Length > 2 ? letters[2] - '\u11a7' : 0;
+        return $"{(char)('가' + ((letters[0] - '\u1100') * 21 + letters[1] - '\u1161') * 28 + ending)}";
     }
 
     bool Wraps => Label is { Fit: Fit.Wrap or Fit.Grow };
@@ -215,10 +232,11 @@ public class InputField : Component
 
     protected virtual void OnCompose(string text)
     {
+        if (text == _composing) return;
         if (text != "" && _caret != _anchor) Insert("");
         _composing = text;
         Show();
-        if (Clearable) Change.Run();
+        Change.Run();
     }
 
     // Clicked elsewhere in the middle of a syllable, it stays as it is.

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using System.Runtime.InteropServices;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -38,12 +37,12 @@ public static unsafe partial class Window
 
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _minimised, _isAside, _isTyping;
+    static bool _minimised, _isAside;
     static double _stepsOwed;
     static float _spread = 1;
     static long _attended, _drawn;
-    static ulong _focused, _takenOver, _composed;
-    static string _title = "", _composing = "";
+    static ulong _focused;
+    static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
     public static bool Closed { get; set; }
@@ -83,7 +82,7 @@ public static unsafe partial class Window
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");                // a pen is a mouse; as a finger as well it could tap no building
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
-        if (HasAllLetters()) SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");   // or some systems keep the last Korean syllable to themselves
+        PrepareTyping();
         // A French minus shares its key with the 6. The keypad has arrows without Num Lock, which a Mac does not know.
         SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, OperatingSystem.IsMacOS() ? "latin_letters" : "latin_letters,hide_numpad");
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
@@ -111,18 +110,6 @@ public static unsafe partial class Window
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         if (IsHidden) Stage(width, height);
         else Measure();
-    }
-
-    // X11 tells what is being composed in the letters of the machine's locale. Where that is not installed, or has none for it, SDL would crash.
-    static bool HasAllLetters()
-    {
-        const int allOfIt = 0x1fbf, itsLetters = 14;
-        if (!OperatingSystem.IsLinux()) return true;
-        if (!NativeLibrary.TryLoad("libc.so.6", out nint library)) return false;
-        byte chosen = 0;
-        nint locale = ((delegate* unmanaged<int, byte*, nint, nint>)NativeLibrary.GetExport(library, "newlocale"))(allOfIt, &chosen, 0);
-        return locale != 0 && Marshal.PtrToStringUTF8(
-            ((delegate* unmanaged<int, nint, nint>)NativeLibrary.GetExport(library, "nl_langinfo_l"))(itsLetters, locale)) == "UTF-8";
     }
 
     // A driver may give the window several samples or other depths than were asked for, and refuse to copy into it what does not match. A frame
@@ -284,12 +271,13 @@ public static unsafe partial class Window
             if (e.Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and < SDL_EventType.SDL_EVENT_CLIPBOARD_UPDATE) _attended = Stopwatch.GetTimestamp();
             Take(e);
         }
-        if (!_isTyping) Typing(false);
+        StopTyping();
     }
 
     static void Take(in SDL_Event e)
     {
-        if (e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && EndsSyllable(e.key)) KeepComposed();
+        if (e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT)) != 0)
+            Composing.Command(SDL_GetTicksNS());
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
@@ -311,8 +299,7 @@ public static unsafe partial class Window
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();
-                if (_composed == 0) KeepComposed();     // input methods forget it
-                _takenOver = e.window.timestamp;
+                Composing.Leave();
                 World.Focus(false);
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED when !e.adevice.recording: SoundDevice.Add(e.adevice.which); break;
@@ -322,12 +309,8 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Take(e.wheel); break;
             case SDL_EventType.SDL_EVENT_PINCH_BEGIN: _spread = 1; break;
             case SDL_EventType.SDL_EVENT_PINCH_UPDATE: Pinch(e.pinch.scale); break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT when e.text.timestamp - _takenOver < SoonestKey: break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                _composing = "";
-                Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? ""));
-                break;
-            case SDL_EventType.SDL_EVENT_TEXT_EDITING: Compose(e.edit.GetText() ?? "", e.edit.timestamp); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT: Composing.Write(e.text.GetText() ?? ""); break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING: Composing.Show(e.edit.GetText() ?? "", e.edit.timestamp); break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
                 if (Of(e.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
                 break;
@@ -344,23 +327,6 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(InputKind.TouchCancel, e.tfinger); break;
         }
-    }
-
-    static void Compose(string text, ulong at)
-    {
-        if (text != "") _composing = text;
-        _composed = text != "" ? 0 : at;
-        Input.Feed(new(InputKind.Compose, Text: text));
-    }
-
-    // Ctrl and Alt end a syllable, too. Under X11, SDL tells of the end alone then, as it takes no text while they are held.
-    static bool EndsSyllable(SDL_KeyboardEvent e) =>
-        (e.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT)) != 0 && Math.Abs((long)(e.timestamp - _composed)) < (long)SoonestKey;
-
-    static void KeepComposed()
-    {
-        if (_composing != "") Input.Feed(new(InputKind.Text, Text: _composing));
-        _composing = "";
     }
 
     static void Take(SDL_MouseButtonEvent e)
@@ -446,44 +412,6 @@ public static unsafe partial class Window
         SDL_Keycode.SDLK_Z => Key.Z,
         _ => Key.None,
     };
-
-    /// <summary>
-    /// Switches text entry with input methods on or off. The area is where the text stands, in pixels from the lower left, so that the
-    /// list of an input method opens beside it.
-    /// </summary>
-    public static void Typing(bool on, Vector2 corner = default, Vector2 size = default)
-    {
-        if (_window == null) return;
-        if (on)
-        {
-            float density = SDL_GetWindowPixelDensity(_window);
-            var area = new SDL_Rect
-            {
-                x = (int)(corner.X / density),
-                y = (int)((Screen.Height - corner.Y - size.Y) / density),
-                w = (int)(size.X / density),
-                h = (int)(size.Y / density),
-            };
-            SDL_SetTextInputArea(_window, &area, 0);
-        }
-        _isTyping = on;
-        if (on == SDL_TextInputActive(_window) || !on && SDL_GetTicksNS() - _takenOver < SoonestKey) return;
-        if (on) SDL_StartTextInput(_window);
-        else SDL_StopTextInput(_window);
-    }
-
-    /// <summary>
-    /// The field keeps what an input method is still composing. Some hand that over all the same, a moment later, and would write it twice.
-    /// </summary>
-    public static void TakeOverComposing()
-    {
-        _composing = "";
-        if (_window == null) return;
-        _takenOver = SDL_GetTicksNS();
-        SDL_StopTextInput(_window);
-        // X11 takes the next key for what is handed over if nobody has listened: a new message would begin with a Latin letter.
-        if (SDL_GetCurrentVideoDriver() == "x11") SDL_StartTextInput(_window);
-    }
 
     static string _clipboard = "";
 

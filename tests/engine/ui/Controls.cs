@@ -77,6 +77,12 @@ public class Controls
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
     [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
     [InlineData("type 유 | compose 나 | tap 300,0 | type 나", "유나")]      // a click elsewhere keeps the last syllable, once
+    [InlineData("type \u1112\u1161\u11ab\u1100\u1173\u11af\v\u1102\u1161", "한글 나")]      // from a Mac's file name, with a line break of slides
+    [InlineData("method 나 | tap 0,300 | method | hands 나 | tap 0,0 | key End | method 하 | method | hands 하", "나하")]       // a click elsewhere: handed over late,
+    [InlineData("method 나 | tap 0,300 | tap 0,0 | key End | method 하나 | tap 0,300 | tap 0,0 | key End | method 가하나 | method 하나 | method | hands 가", "나하가")]     // or forgotten
+    [InlineData("method 녕 | leave | method 하 | method | hands 하", "녕하")]         // a look at another window
+    [InlineData("method 안 | method | ctrl | method 녕 | method | hands 녕", "안녕")]
+    [InlineData("method ㅇ | method | wait 10 | ctrl", "")]        // taken back before
     public void Text_fields_take_what_is_typed(string script, string text)
     {
         var stage = new Stage();
@@ -108,13 +114,13 @@ public class Controls
         int changes = 0;
         field.Change.Add(() => changes++);
         stage.Play("tap 0,0 | type abcd | compose 유");
-        Assert.Equal(("abcd유", 1), (label.Text, changes));
+        Assert.Equal(("abcd유", 5, 2), (label.Text, field.Length, changes));
         stage.Play("compose | type 유");
         float second = label.PlaceOf(2).X;
         stage.Play($"tap {second + 1},0 | type -");
         Assert.Equal("ab-cd유", field.Text);
         field.Text = "by code";
-        Assert.Equal(4, changes);
+        Assert.Equal(6, changes);
         (label.Fit, label.Height, field.Text) = (Fit.Wrap, 60, "ab\n\ncd");
         stage.Play("tap 190,20 | type -");
         Assert.Equal("ab-\n\ncd", field.Text);

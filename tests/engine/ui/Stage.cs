@@ -48,6 +48,7 @@ public sealed class Stage
     }
 
     /// <summary>"down 0,0 | move 30,0 | up | tap 5,5 | wheel -1 | touch 5,5 | lift | key Left | type abc | compose ab | away | wait 10": a frame each.</summary>
+    /// <remarks>What a system tells of its input method: "method 나 | method | hands 나", and "ctrl" or "leave" in the middle of that.</remarks>
     public void Play(string script)
     {
         foreach (var line in script.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
@@ -66,6 +67,10 @@ public sealed class Stage
                 case "away": Input.Release(); break;
                 case "type": Input.Feed(new(InputKind.Text, Text: rest)); break;
                 case "compose": Input.Feed(new(InputKind.Compose, Text: rest)); break;
+                case "method": Composing.Show(rest, Now); break;
+                case "hands": Composing.Write(rest); break;
+                case "ctrl": Composing.Command(Now); break;
+                case "leave": Composing.Leave(); break;
                 case "key":
                     bool control = rest.Contains('^'), shift = rest.Contains('+');
                     Input.Feed(new(InputKind.KeyDown, Code: (int)Enum.Parse<Key>(rest.Trim('^', '+')), Control: control, Shift: shift));
@@ -77,6 +82,8 @@ public sealed class Stage
             Frames();
         }
     }
+
+    static ulong Now => (ulong)(Time.Now * 1e9);
 
     Vector2 _last;
     Vector2 At(string text)

@@ -79,7 +79,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     public void OnInput()
     {
         auto_id = 0;
-        message_count.Text = $"{input.Text.Length}/{MESSAGE_LIMIT}";
+        message_count.Text = $"{input.Length}/{MESSAGE_LIMIT}";
     }
 
     public void OnShowMacro() => macro.Active = !macro.Active;

@@ -26,7 +26,7 @@ public class UIMessageField : Component
 
     public void OnTyped()
     {
-        size.Text = $"{input.Text.Length}/{Limit}";
+        size.Text = $"{input.Length}/{Limit}";
         onChange?.Invoke();
     }
 

@@ -256,7 +256,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         else GameEvent.onClanChatBadge.OnNext(false);
     }
 
-    public void OnInput() => chat_limit.Text = $"{input.Text.Length}/{CHAT_LIMIT}";
+    public void OnInput() => chat_limit.Text = $"{input.Length}/{CHAT_LIMIT}";
     public void OnInputSumit() => OnWrite();
 
     public void OnWrite()
