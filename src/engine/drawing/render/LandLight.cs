@@ -25,7 +25,7 @@ sealed unsafe class LandLight : IDisposable
     readonly DepthPicture _shadowMap;
     readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
-    readonly Rgba[] _painted;
+    readonly byte[] _lawn;
     readonly Rect[] _worn = new Rect[Widest];
     readonly List<Standing> _near = [];
     readonly List<(Standing Standing, Vector2[] Trail)> _stamps = [];
@@ -50,7 +50,7 @@ sealed unsafe class LandLight : IDisposable
         _stale = new bool[_columns * _rows];
         _changed = new bool[_stale.Length];
         Array.Fill(_changed, true);
-        _painted = new Rgba[bare.Texels.Length];
+        _lawn = new byte[bare.Texels.Length];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
         _shadowMap = DepthPicture.For(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile);
         int sheet = (Widest + 2 + (int)(2 * _map.Top)) * _shadowPerTile;     // no shadow is twice as long as what casts it
@@ -246,7 +246,7 @@ sealed unsafe class LandLight : IDisposable
         var painted = changed ? BeginPainting(tiles, area) : Task.CompletedTask;
         DrawShadows(shadowed);
         painted.GetAwaiter().GetResult();
-        Resolve(tiles);
+        Resolve(tiles, changed);
         if (!changed || !seen) return;
         foreach (var worn in _worn.AsSpan(0, (int)tiles.Height))
             if (!worn.Empty) MarkPicture(worn, HighestIn(worn.Move(-_map.Origin)));
@@ -262,22 +262,25 @@ sealed unsafe class LandLight : IDisposable
         {
             Paint(tiles, z);
             Stamp(area, area with { Y0 = area.Y0 + z, Y1 = area.Y0 + z + 1 });
-            _worn[z] = Keep(tiles, z);
+            _worn[z] = FindWorn(tiles, z);
         }));
     }
 
-    // Keeps a painted row of tiles, and tells where its lawn is not what it was when it was last painted.
-    Rect Keep(Rect tiles, int z)
+    // Where the lawn of a row of tiles is not what it was when it was last painted.
+    Rect FindWorn(Rect tiles, int z)
     {
         var (worn, width) = (Rect.Nothing, (int)tiles.Width * PerTile);
         for (int v = z * PerTile; v < (z + 1) * PerTile; v++)
         {
             var row = _texels.AsSpan(v * width, width);
-            var before = _painted.AsSpan((int)tiles.X0 * PerTile + ((int)tiles.Y0 * PerTile + v) * _bare.Width, width);
+            var before = _lawn.AsSpan((int)tiles.X0 * PerTile + ((int)tiles.Y0 * PerTile + v) * _bare.Width, width);
             int first = -1, last = -1;
             for (int u = 0; u < width; u++)
-                if (row[u].R != before[u].R) (first, last) = (first < 0 ? u : first, u);
-            row.CopyTo(before);
+            {
+                if (row[u].R == before[u]) continue;
+                (first, last) = (first < 0 ? u : first, u);
+                before[u] = row[u].R;
+            }
             if (first >= 0) worn = worn.Join(new(first / PerTile, z, last / PerTile + 1, z + 1));
         }
         return worn.Empty ? worn : worn.Move(new Vector2(tiles.X0, tiles.Y0) + _map.Origin);
@@ -456,8 +459,9 @@ sealed unsafe class LandLight : IDisposable
             }
     }
 
-    // Sends the painted texels through the program that looks for the sun over each.
-    void Resolve(Rect tiles)
+    // Sends the painted texels through the program that looks for the sun over each. Where nothing has changed but the sun, the bare ones tell
+    // their heights, and the rest stays as it was painted.
+    void Resolve(Rect tiles, bool changed)
     {
         var gl = Gpu.Gl;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, _lightFrame);
@@ -466,8 +470,8 @@ sealed unsafe class LandLight : IDisposable
         gl.Disable(EnableCap.DepthTest);
         Programs.Bind(Programs.SunUnit, ShadowMap);
         Programs.Bind(0, _scratch);
-        gl.PixelStore(PixelStoreParameter.UnpackRowLength, _bare.Width);
-        fixed (Rgba* first = &_painted[((int)tiles.X0 + (int)tiles.Y0 * _bare.Width) * PerTile])
+        gl.PixelStore(PixelStoreParameter.UnpackRowLength, changed ? (int)tiles.Width * PerTile : _bare.Width);
+        fixed (Rgba* first = changed ? _texels : _bare.Texels.AsSpan(((int)tiles.X0 + (int)tiles.Y0 * _bare.Width) * PerTile))
             gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba,
                 PixelType.UnsignedByte, first);
         gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
@@ -475,7 +479,9 @@ sealed unsafe class LandLight : IDisposable
         shader.Set("Corner", new Vector2(tiles.X0, tiles.Y0) * PerTile);
         shader.Set("Heights", _bare.Heights);
         shader.Set("Softness", .035f + .05f * Shift.Length());      // a low sun blurs its long shadows
+        gl.ColorMask(changed, changed, true, changed);
         Programs.FillPicture();
+        gl.ColorMask(true, true, true, true);
     }
 
     public void Dispose()
