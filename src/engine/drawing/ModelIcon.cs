@@ -51,39 +51,48 @@ sealed unsafe class ModelIcon(string icon)
         if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
         Prepare();
         if (!wait && (!_reading!.IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
-        var image = _reading!.GetAwaiter().GetResult() ?? Make(wait);
+        if (_reading!.GetAwaiter().GetResult() == null && !Make(wait) || !wait && !_reading.IsCompleted) return null;
+        var image = _reading.GetAwaiter().GetResult();
         // It may be asked for again, and lies on the disk then.
-        if (image != null) _reading = null;
+        _reading = null;
         return image;
     }
 
-    SKImage? Make(bool wait)
+    // A large one takes longer to be cut out, packed and kept than to be drawn: that is done in the background.
+    bool Make(bool wait)
     {
         var shape = ModelShape.Find(_model) ?? throw new InvalidDataException($"the model '{_model}' cannot be read");
-        if (!wait && !shape.Mesh.Baked) return null;
-        byte[] drawn = Draw(shape, Size);
-        DiskCache.Keep(KeptFile(ModelFiles.Shared), drawn);
-        return Decode(drawn);
+        if (!wait && !shape.Mesh.Baked) return false;
+        var (drawn, file) = (Draw(shape, Size * 2), KeptFile(ModelFiles.Shared));
+        _reading = Background.Run(() =>
+        {
+            using (drawn)
+            {
+                byte[] picture = Fit(drawn, Size);
+                DiskCache.Keep(file, picture);
+                return (SKImage?)Decode(picture);
+            }
+        });
+        return true;
     }
 
     static SKImage Decode(byte[] picture) => SKImage.FromEncodedData(picture).ToRasterImage(true);
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
-    static byte[] Draw(ModelShape shape, int size)
+    static SKBitmap Draw(ModelShape shape, int size)
     {
-        int drawnAt = size * 2;
         var gl = Gpu.Gl;
         Span<int> viewport = stackalloc int[4];
         gl.GetInteger(GetPName.Viewport, viewport);
         int frame = gl.GetInteger(GetPName.DrawFramebufferBinding);
         var world = Matrix4x4.CreateRotationY(float.DegreesToRadians(shape.IsFigure ? 155 : 168));
-        using var target = new Texture(shape.Name, drawnAt, drawnAt);
-        Renderer.Shared.DrawAlone(shape, world, Facing(shape.Bounds.Moved(world), shape.IsFigure ? 15 : 30, drawnAt), target);
-        using var drawn = new SKBitmap(new SKImageInfo(drawnAt, drawnAt, SKColorType.Rgba8888, SKAlphaType.Premul));
-        gl.ReadPixels(0, 0, (uint)drawnAt, (uint)drawnAt, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)drawn.GetPixels());
+        using var target = new Texture(shape.Name, size, size);
+        Renderer.Shared.DrawAlone(shape, world, Facing(shape.Bounds.Moved(world), shape.IsFigure ? 15 : 30, size), target);
+        var drawn = new SKBitmap(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        gl.ReadPixels(0, 0, (uint)size, (uint)size, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)drawn.GetPixels());
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)frame);
         gl.Viewport(viewport[0], viewport[1], (uint)viewport[2], (uint)viewport[3]);
-        return Fit(drawn, size);
+        return drawn;
     }
 
     static Lens Facing(Bounds bounds, float pitch, int size)

@@ -130,15 +130,15 @@ public static unsafe class Gpu
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
     }
 
-    /// <summary>The pixels of the bound frame buffer, top row first.</summary>
-    public static SKImage Read(int width, int height)
+    /// <summary>The pixels of the bound frame buffer, or of a part of it, top row first.</summary>
+    public static SKImage Read(int width, int height, int left = 0, int bottom = 0)
     {
-        var pixels = new byte[width * height * 4];
-        fixed (byte* p = pixels) Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-        var upright = new byte[pixels.Length];
-        int row = width * 4;
-        for (int y = 0; y < height; y++) System.Buffer.BlockCopy(pixels, y * row, upright, (height - 1 - y) * row, row);
-        fixed (byte* p = upright) return SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)p, row);
+        // The picture takes over what is read: with a large window, each copy would be felt.
+        using var pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        Gl.ReadPixels(left, bottom, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)pixels.GetPixels());
+        Snapshot.Overturn(pixels);
+        pixels.SetImmutable();
+        return SKImage.FromBitmap(pixels);
     }
 
     /// <summary>Saves the window's picture as a PNG file.</summary>

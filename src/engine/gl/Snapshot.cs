@@ -26,8 +26,7 @@ public sealed class Snapshot : IDisposable
         if (!Screen.Visible) return new(Empty(width, height));
         Quality.RowsOfCard = int.MaxValue;      // until the window's next picture: this one is kept
         Screen.Draw(below);
-        using var whole = Gpu.Read(Screen.Width, Screen.Height);
-        return new(whole.Subset(SKRectI.Create(left, Screen.Height - bottom - height, width, height)));
+        return new(Gpu.Read(width, height, left, bottom));
     }
 
     public static unsafe Snapshot Of(Texture texture)
@@ -37,19 +36,25 @@ public sealed class Snapshot : IDisposable
         Gpu.Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
         Gpu.Gl.GetTexLevelParameter(TextureTarget.Texture2D, 0, GetTextureParameter.TextureWidth, out int width);
         Gpu.Gl.GetTexLevelParameter(TextureTarget.Texture2D, 0, GetTextureParameter.TextureHeight, out int height);
-        var pixels = new byte[width * height * 4];
-        fixed (byte* p = pixels)
-        {
-            Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-            if (texture.IsDrawn) Overturn(pixels, width * 4);
-            return new(SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p));
-        }
+        using var pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)pixels.GetPixels());
+        if (texture.IsDrawn) Overturn(pixels);
+        pixels.SetImmutable();
+        return new(SKImage.FromBitmap(pixels));
     }
 
-    static void Overturn(byte[] pixels, int row)
+    /// <summary>Puts the lowest row first.</summary>
+    internal static void Overturn(SKBitmap picture)
     {
+        var pixels = picture.GetPixelSpan();
+        int row = picture.RowBytes;
+        var kept = new byte[row];
         for (int top = 0, bottom = pixels.Length - row; top < bottom; top += row, bottom -= row)
-            for (int i = 0; i < row; i++) (pixels[top + i], pixels[bottom + i]) = (pixels[bottom + i], pixels[top + i]);
+        {
+            pixels.Slice(top, row).CopyTo(kept);
+            pixels.Slice(bottom, row).CopyTo(pixels[top..]);
+            kept.CopyTo(pixels[bottom..]);
+        }
     }
 
     /// <summary>The same picture in another size, smoothly.</summary>
@@ -63,7 +68,8 @@ public sealed class Snapshot : IDisposable
     public Texture ToTexture(string name)
     {
         var texture = new Texture(name, Width, Height);
-        texture.Write(Pixels());
+        using var pixels = _image.PeekPixels();
+        texture.Write(pixels.GetPixelSpan());
         return texture;
     }
 

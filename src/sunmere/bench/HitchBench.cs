@@ -11,6 +11,8 @@ namespace Sunmere;
 static partial class HitchBench
 {
     const double MostEditing = 35, MostElsewhere = 50, Travelling = double.MaxValue;
+    /// <summary>With a graphics card a player feels two missed frames. GALLIUM_NOOP=1 leaves the drawing itself out.</summary>
+    const double MostWithCard = 33;
 
     static readonly (string Name, double Most, string[] Steps)[] Deeds =
     [
@@ -33,6 +35,9 @@ static partial class HitchBench
         ("photo.take", MostElsewhere, ["tap btn_capture", "wait 1s"]),
         ("photo.share", MostElsewhere, ["tap btn_share", "wait 1s"]),
         ("photo.close", MostElsewhere, ["key Escape", "expect btn_build", "wait 1s"]),
+        // The light passes by itself: in the middle of both ways the sun changes its place.
+        ("dusk", MostElsewhere, ["have hour 17.7", "wait 4s"]),
+        ("nightfall", MostElsewhere, ["have hour 20.2", "wait 4s"]),
         ("visit", Travelling, ["visit neighbour 6", "wait 1s"]),
         ("visit.home", Travelling, ["visit myself", "wait 1s"]),
         ("hill", Travelling, ["travel to map 1", "wait town", "wait 1s"]),
@@ -51,7 +56,7 @@ static partial class HitchBench
                 if (arguments["only"] is { } only && !name.StartsWith(only)) continue;
                 var (clock, thread) = LongestFrame(steps);
                 Bench.Report($"hitches.{name}.{round}", clock, "ms");
-                Bench.Report($"hitches.{name}.{round}.thread", thread, "ms", most);
+                Bench.Report($"hitches.{name}.{round}.thread", thread, "ms", Gpu.Software || most == Travelling ? most : MostWithCard);
             }
     }
 
@@ -66,6 +71,8 @@ static partial class HitchBench
             Gpu.Gl.Finish();
             clock = Math.Max(clock, Stopwatch.GetElapsedTime(began).TotalMilliseconds);
             thread = Math.Max(thread, ThreadTime() - spent);
+            // Icons, models and maps get ready in the background, at the pace of the clock.
+            if (TimeSpan.FromSeconds(Time.Step) - Stopwatch.GetElapsedTime(began) is { Ticks: > 0 } left) Thread.Sleep(left);
         };
         try { Array.ForEach(steps, Step.Play); }
         catch (Refusal refusal) { throw new Refusal($"{string.Join(", ", steps)}: {refusal.Message}\n{Sight.Describe()}"); }

@@ -19,7 +19,8 @@ sealed unsafe class LandLight : IDisposable
     readonly LandPicture _bare;
     readonly LandMesh _land;
     readonly Pieces _casters;
-    readonly bool[] _stale;
+    /// <summary>Of each cell: its light must be renewed; and what lies or stands there has changed, too, not only the sun.</summary>
+    readonly bool[] _stale, _changed;
     readonly int _columns, _rows, _shadowPerTile;
     readonly DepthPicture _shadowMap;
     readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
@@ -47,6 +48,8 @@ sealed unsafe class LandLight : IDisposable
         _columns = (_map.Width + Cell - 1) / Cell;
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
+        _changed = new bool[_stale.Length];
+        Array.Fill(_changed, true);
         _lawn = new byte[bare.Texels.Length];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
         _shadowMap = DepthPicture.For(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile);
@@ -129,7 +132,8 @@ sealed unsafe class LandLight : IDisposable
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
         if ((shift, Quality.Shadows) != (Shift, _shadows))
         {
-            MarkStale(_map.Area);
+            MarkPicture(_map.Area, _map.Top);
+            MarkCells(_map.Area, _stale);
             Turning = true;
         }
         else if (mask != _mask)
@@ -145,7 +149,7 @@ sealed unsafe class LandLight : IDisposable
     void MarkStale(Rect area)
     {
         MarkPicture(area, _map.Top);
-        MarkCells(area);
+        MarkChanged(area);
     }
 
     // Where it has people tread new trails shows when they are painted.
@@ -157,16 +161,22 @@ sealed unsafe class LandLight : IDisposable
         var way = Shift * bounds.High.Y / parts;
         var floor = bounds.Floor.Grow(.25f);
         for (int i = 0; i < parts; i++) MarkPicture(floor.Move(way * i).Join(floor.Move(way * (i + 1))), bounds.High.Y * (parts - i) / parts);
-        MarkCells(reach.Join(ShadowOf(bounds)));
+        MarkChanged(reach.Join(ShadowOf(bounds)));
     }
 
     void MarkPicture(Rect area, float height) =>
         Scenery.StalePictures.Add((new(new(area.X0, 0, area.Y0), new(area.X1, height, area.Y1)), _ground.Object.Layer));
 
-    void MarkCells(Rect area)
+    void MarkChanged(Rect area)
+    {
+        MarkCells(area, _stale);
+        MarkCells(area, _changed);
+    }
+
+    void MarkCells(Rect area, bool[] cells)
     {
         var (left, bottom, right, top) = CellsOf(area);
-        for (int z = bottom; z < top; z++) _stale.AsSpan(left + z * _columns, right - left).Fill(true);
+        for (int z = bottom; z < top; z++) cells.AsSpan(left + z * _columns, right - left).Fill(true);
         _anyStale = true;
     }
 
@@ -211,38 +221,49 @@ sealed unsafe class LandLight : IDisposable
             int left = row[cells.Left..].IndexOf(true) + cells.Left, width = 1, top = z;
             if (left < cells.Left) continue;
             while (width < most && left + width < cells.Right && row[left + width]) width++;
+            bool changed = false;
             for (; top < Math.Min(cells.Top, z + most) && !_stale.AsSpan(left + top * _columns, width).Contains(false); top++)
+            {
                 _stale.AsSpan(left + top * _columns, width).Clear();
-            Renew(new Rect(left * Cell, z * Cell, Math.Min((left + width) * Cell, _map.Width), Math.Min(top * Cell, _map.Depth)), seen);
+                changed |= _changed.AsSpan(left + top * _columns, width).Contains(true);
+                _changed.AsSpan(left + top * _columns, width).Clear();
+            }
+            Renew(new Rect(left * Cell, z * Cell, Math.Min((left + width) * Cell, _map.Width), Math.Min(top * Cell, _map.Depth)), changed, seen);
             return true;
         }
         return false;
     }
 
     // The tiles count from the map's origin.
-    void Renew(Rect tiles, bool seen)
+    void Renew(Rect tiles, bool changed, bool seen)
     {
         var area = tiles.Move(_map.Origin);
         var shadowed = area.Join(area.Move(Shift * HighestIn(tiles))).Grow(.2f);
         _near.Clear();
         foreach (var standing in Scenery.All)
             if (standing.Casts && (_mask >> standing.Stance.Layer & 1) != 0 && standing.Bounds.Floor.Grow(24).Meets(area)) _near.Add(standing);
+        // Other threads paint the land, each a row of tiles, while this one draws its shadows.
+        var painted = changed ? BeginPainting(tiles, area) : Task.CompletedTask;
+        DrawShadows(shadowed);
+        painted.GetAwaiter().GetResult();
+        Resolve(tiles, changed);
+        if (!changed || !seen) return;
+        foreach (var worn in _worn.AsSpan(0, (int)tiles.Height))
+            if (!worn.Empty) MarkPicture(worn, HighestIn(worn.Move(-_map.Origin)));
+    }
+
+    Task BeginPainting(Rect tiles, Rect area)
+    {
         _trails.Look(_near);
         _stamps.Clear();
         foreach (var standing in _near)
             if (standing.Reach.Meets(area)) _stamps.Add((standing, _trails.From(standing)));
-        // Other threads paint the land, each a row of tiles, while this one draws its shadows.
-        var painted = Task.Run(() => Parallel.For(0, (int)tiles.Height, z =>
+        return Task.Run(() => Parallel.For(0, (int)tiles.Height, z =>
         {
             Paint(tiles, z);
             Stamp(area, area with { Y0 = area.Y0 + z, Y1 = area.Y0 + z + 1 });
             _worn[z] = FindWorn(tiles, z);
         }));
-        DrawShadows(shadowed);
-        painted.GetAwaiter().GetResult();
-        Resolve(tiles);
-        foreach (var worn in _worn.AsSpan(0, (int)tiles.Height))
-            if (seen && !worn.Empty) MarkPicture(worn, HighestIn(worn.Move(-_map.Origin)));
     }
 
     // Where the lawn of a row of tiles is not what it was when it was last painted.
@@ -438,8 +459,9 @@ sealed unsafe class LandLight : IDisposable
             }
     }
 
-    // Sends the painted texels through the program that looks for the sun over each.
-    void Resolve(Rect tiles)
+    // Sends the painted texels through the program that looks for the sun over each. Where nothing has changed but the sun, the bare ones tell
+    // their heights, and the rest stays as it was painted.
+    void Resolve(Rect tiles, bool changed)
     {
         var gl = Gpu.Gl;
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, _lightFrame);
@@ -448,13 +470,18 @@ sealed unsafe class LandLight : IDisposable
         gl.Disable(EnableCap.DepthTest);
         Programs.Bind(Programs.SunUnit, ShadowMap);
         Programs.Bind(0, _scratch);
-        gl.TexSubImage2D<Rgba>(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba,
-            PixelType.UnsignedByte, _texels);
+        gl.PixelStore(PixelStoreParameter.UnpackRowLength, changed ? (int)tiles.Width * PerTile : _bare.Width);
+        fixed (Rgba* first = changed ? _texels : _bare.Texels.AsSpan(((int)tiles.X0 + (int)tiles.Y0 * _bare.Width) * PerTile))
+            gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba,
+                PixelType.UnsignedByte, first);
+        gl.PixelStore(PixelStoreParameter.UnpackRowLength, 0);
         var shader = Use(Programs.GroundLight);
         shader.Set("Corner", new Vector2(tiles.X0, tiles.Y0) * PerTile);
         shader.Set("Heights", _bare.Heights);
         shader.Set("Softness", .035f + .05f * Shift.Length());      // a low sun blurs its long shadows
+        gl.ColorMask(changed, changed, true, changed);
         Programs.FillPicture();
+        gl.ColorMask(true, true, true, true);
     }
 
     public void Dispose()

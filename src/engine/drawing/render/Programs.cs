@@ -34,6 +34,26 @@ static class Programs
     public static Shader Smear => field ??= Make(WholePicture, SmearFragment);
     public static Shader Compose => field ??= Make(WholePicture, ComposeFragment);
 
+    static readonly Func<Shader>[] InEveryTown =
+    [
+        .. ((ByHour[])[Model, Soil, Floors, Masonry, Sea]).SelectMany(program =>
+            (Func<Shader>[])[() => program.At(Daylight.Day), () => program.At(Daylight.Dark)]),
+        () => Veil, () => Puff, () => Crowd, () => Smooth, () => Shrink, () => Smear, () => Compose,
+    ];
+
+    static int _prepared;
+
+    /// <summary>
+    /// Makes one of the programs that every town needs sooner or later; false once all are there. The driver of a graphics card takes its time
+    /// over each: all in the town's first picture, or one when a building is first taken up, would be felt.
+    /// </summary>
+    public static bool PrepareNext()
+    {
+        if (_prepared == InEveryTown.Length) return false;
+        InEveryTown[_prepared++]();
+        return true;
+    }
+
     /// <summary>A program without moon and lamps by day, and one with them.</summary>
     public sealed class ByHour
     {

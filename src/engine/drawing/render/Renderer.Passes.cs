@@ -49,7 +49,7 @@ sealed unsafe partial class Renderer
         Gpu.Gl.Disable(EnableCap.Blend);
         FollowLand(shown: true, inWindow: true);
         Scenery.StaleShadows.Clear();
-        bool more = isNew || _land!.Light.RenewPiece(_lens) || Rehearse();
+        bool more = isNew || _land!.Light.RenewPiece(_lens) || Rehearse() || !Gpu.Software && Programs.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         return more;
@@ -72,7 +72,6 @@ sealed unsafe partial class Renderer
         DrawOutline(any);
         SeeThrough(false);
         _rough.Clear();
-        Programs.Smooth.Use();
         Frame.Copy(Gpu.Window, _over.Sized(_lens.Size).Id, new(0, 0, 1, 1));
         return true;
     }
