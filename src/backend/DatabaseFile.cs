@@ -58,7 +58,8 @@ public sealed class DatabaseFile(string path)
         finally { File.Delete(unfinished.Path); }
     }
 
-    // A virus scanner may look at a new file for a moment. Without its copy no older island is opened, and on Windows none would be made.
+    // On Windows a virus scanner may hold a new file for a moment. Without patience there would be no copy, and without a copy an island of an
+    // older version is not opened. The engine waits in the same way for the game's other files.
     static void Patiently(Action work)
     {
         for (int tries = 0; ; tries++)

@@ -55,7 +55,8 @@ static class Session
     /// <summary>Loads content/scenes/NAME.xml beside what is there.</summary>
     public static void Load(string scene)
     {
-        if (Resources.File("scenes/" + scene, ".xml") == null) throw new Refusal($"There is no scene '{scene}' in content/scenes.");
+        if (Resources.File("scenes/" + scene, ".xml") == null)
+            throw new Refusal($"There is no scene '{scene}' in content/scenes. If files are missing there, unpack the whole game again.");
         var made = Scene.Prepare(scene);
         SceneFiles.Place("scenes/" + scene, made);
         made.Activate();

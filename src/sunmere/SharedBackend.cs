@@ -30,7 +30,7 @@ static class SharedBackend
             PrivateFile.Create(keyFile, key = Listener.NewKey());
         }
         SteadyClock.Follow(static () => DateTime.UtcNow);
-        // Let go last: on Windows that waits until a signal has been answered, and the back end must be closed by then.
+        // They come first to be disposed of last: on Windows that waits until a signal has been answered, and the back end must be closed by then.
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
