@@ -189,6 +189,8 @@ public static unsafe partial class Window
     /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
     public static void Run()
     {
+        // The first step reads all tables: a slow machine would show a black window meanwhile.
+        if (Mode == WindowMode.Shown) Frame(0, steps: 0);
         var (last, date) = (Stopwatch.GetTimestamp(), DateTime.UtcNow);
         _attended = last;
         while (!Closed)
@@ -228,7 +230,7 @@ public static unsafe partial class Window
     {
         double worked = ThreadSeconds;
         if (_window != null) Poll();
-        World.Step(realSeconds / steps, sinceInput: realSeconds);
+        if (steps > 0) World.Step(realSeconds / steps, sinceInput: realSeconds);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();

@@ -37,6 +37,7 @@ static class Words
             return Session.RunAnother("journey", opening, "--offscreen");
         }
         OwnConsole.Close();
+        ReadAhead.Begin();
         Session.Open(WindowMode.Shown, arguments);
         SteadyClock.Follow(static () => DateTime.UtcNow);
         try { Session.StartGame(); }

@@ -32,6 +32,10 @@ static class Occlusion
     static readonly Vector3[] FromAbove = Views(k => .35f + k / 4 * .22f), FromAnywhere = Views(k => MathF.Asin(k / 8f - .94f));
     static readonly Vector3[] Floor = [new(-30, -.002f, -30), new(60, -.002f, -30), new(-30, -.002f, 60)];
 
+    // Half the processors bake a model each, and every one has a helper. Without a limit they take all threads of the pool, which holds dozens
+    // for the back end: a game on two cores then shares them with twenty others that bake.
+    static readonly ParallelOptions Pair = new() { MaxDegreeOfParallelism = 2 };
+
     static Vector3[] Views(Func<int, float> pitch) => [.. Enumerable.Range(0, 16).Select(k =>
         new Vector3(MathF.Cos(pitch(k)) * MathF.Cos(k * 2.4f), MathF.Sin(pitch(k)), MathF.Cos(pitch(k)) * MathF.Sin(k * 2.4f)))];
 
@@ -67,14 +71,14 @@ static class Occlusion
         const float plate = .16f, hem = .45f;
         var (open, covered, worn) = (new byte[width * depth], new bool[width * depth], new byte[width * depth]);
         var tree = TreeOf(nodes, Floor);
-        Parallel.For(0, open.Length, i =>
+        Parallel.For(0, open.Length, Pair, i =>
         {
             var place = new Vector3((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile);
             open[i] = Open(tree, place, Vector3.UnitY);
             covered[i] = tree.Cast(place, Vector3.UnitY, plate, out _, any: true) < plate;
         });
         int reach = (int)(hem * perTile) + 1;
-        Parallel.For(0, worn.Length, i =>
+        Parallel.For(0, worn.Length, Pair, i =>
         {
             float nearest = reach;
             for (int z = Math.Max(0, i / width - reach); z < Math.Min(depth, i / width + reach + 1); z++)
@@ -88,7 +92,7 @@ static class Occlusion
     static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views, bool fine)
     {
         var seen = new bool[shape.Indices.Count / 3];
-        Parallel.For(0, seen.Length, t => seen[t] = IsSeen(shape.Triangle(t * 3), hiding, views, fine));
+        Parallel.For(0, seen.Length, Pair, t => seen[t] = IsSeen(shape.Triangle(t * 3), hiding, views, fine));
         int[] kept = [.. shape.Indices.Where((_, i) => seen[i / 3])];
         shape.Indices.Clear();
         shape.Indices.AddRange(kept);
@@ -130,7 +134,7 @@ static class Occlusion
             middles[shape.Indices[i]] += new Vector4((a + b + c) / 3, 1);
         }
         var open = new byte[middles.Length];
-        Parallel.For(0, open.Length, i =>
+        Parallel.For(0, open.Length, Pair, i =>
         {
             if (middles[i].W == 0) return;
             var corner = shape.Corners[i];
@@ -156,7 +160,7 @@ static class Occlusion
         (int A, int B)[] edges = [.. old.Select((a, i) => Edge(a, old[i - i % 3 + (i + 1) % 3]))
             .Where(edge => Vector3.Distance(corners[edge.Item1].Place, corners[edge.Item2].Place) > .3f).Distinct()];
         var odd = new Corner?[edges.Length];
-        Parallel.For(0, edges.Length, i =>
+        Parallel.For(0, edges.Length, Pair, i =>
         {
             Corner a = corners[edges[i].A], b = corners[edges[i].B];
             Vector3 place = (a.Place + b.Place) / 2, normal = Vector3.Normalize(a.Normal + b.Normal);
