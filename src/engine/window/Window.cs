@@ -342,11 +342,11 @@ public static unsafe partial class Window
         Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: notches.Y, Across: notches.X));
     }
 
-    // Of two fingers on a trackpad. Windows turns the wheel for them by itself. Wayland counts from where they came down, a Mac from what it last told.
+    // Of two fingers on a trackpad. Windows turns the wheel for them by itself. Linux counts from where they came down, a Mac from what it last told.
     static void Pinch(float spread)
     {
         Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: (spread / _spread - 1) * NotchesOfPinch));
-        if (SDL_GetCurrentVideoDriver() == "wayland") _spread = spread;
+        if (!OperatingSystem.IsMacOS()) _spread = spread;
     }
 
     static void Minimise(bool minimised)
