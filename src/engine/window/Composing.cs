@@ -10,12 +10,18 @@ public static class Composing
     // Nanoseconds from the end of a syllable to the key that has ended it, as SDL tells of them.
     const ulong SameMoment = 100_000_000;
 
-    static string _now = "", _ended = "", _kept = "", _stale = "";
+    // What is being composed, and what was, from its end until it is written: if Ctrl has ended it, no text comes.
+    static string _now = "", _ended = "";
     static ulong _endedAt;
+    // What the game has kept, until something else is composed: it may still come as text.
+    static string _kept = "";
+    // What X11 goes on showing behind that, though it was kept.
+    static string _stale = "";
 
     /// <summary>The input method shows what it has; nothing, once it has ended or the player has taken it all back.</summary>
     public static void Show(string text, ulong at)
     {
+        // The first letter after something was kept tells whether that is still shown.
         if (text == "" || _kept != "" && !(text.Length > _stale.Length && text.EndsWith(_stale, StringComparison.Ordinal))) _stale = "";
         if (text != "") _kept = "";
         if (text.EndsWith(_stale, StringComparison.Ordinal)) text = text[..^_stale.Length];
