@@ -37,7 +37,7 @@ public static unsafe partial class Window
 
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _minimised, _isAside, _isControlDown;
+    static bool _minimised, _isAside;
     static double _stepsOwed;
     static float _spread = 1;
     static long _attended, _drawn;
@@ -278,8 +278,6 @@ public static unsafe partial class Window
 
     static void Take(in SDL_Event e)
     {
-        if (e.Type is SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP && e.key.key is SDL_Keycode.SDLK_LCTRL or SDL_Keycode.SDLK_RCTRL)
-            _isControlDown = e.key.down;
         if (e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_ALT)) != 0)
             Composing.Command(SDL_GetTicksNS());
         switch (e.Type)
@@ -322,9 +320,7 @@ public static unsafe partial class Window
                 if (!e.key.repeat) Fullscreen = !Fullscreen;
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) is var key and not Key.None:
-                // An input method of X11 may hand on the V of a short Ctrl+V when Ctrl is up again, which SDL then tells of in advance.
-                Input.Feed(new(InputKind.KeyDown, Code: (int)key,
-                    Control: _isControlDown || (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0,
+                Input.Feed(new(InputKind.KeyDown, Code: (int)key, Control: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0,
                     Shift: (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP when Of(e.key) is var key and not Key.None: Input.Feed(new(InputKind.KeyUp, Code: (int)key)); break;
