@@ -51,7 +51,7 @@ sealed unsafe class ModelIcon(string icon)
         if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
         Prepare();
         if (!wait && (!_reading!.IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
-        if (_reading!.GetAwaiter().GetResult() == null && !Make(wait) || !wait && !_reading.IsCompleted) return null;
+        if (_reading!.GetAwaiter().GetResult() == null && (!Make(wait) || !wait)) return null;
         var image = _reading.GetAwaiter().GetResult();
         // It may be asked for again, and lies on the disk then.
         _reading = null;

@@ -47,6 +47,8 @@ static partial class HitchBench
     [Bench("hitches", WindowMode.Offscreen)]
     static void Run(Arguments arguments)
     {
+        // What is drawn then is empty, and must never be kept for a player.
+        if (Environment.GetEnvironmentVariable("GALLIUM_NOOP") != null) Resources.Cache = Path.Combine(Resources.Cache, "undrawn");
         TownBench.Start();
         Step.Play("have map 1 open");
         Journey.Seconds(3);

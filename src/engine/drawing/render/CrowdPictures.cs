@@ -110,25 +110,37 @@ sealed class CrowdPictures
 
     bool Make(Renderer renderer, bool wait)
     {
-        if (!wait && !_reading!.IsCompleted) return false;
-        var (file, sheet) = _reading!.GetAwaiter().GetResult();
-        if (sheet?.Length != SizeOf(Sizes))
+        do
         {
+            if (!wait && !_reading!.IsCompleted) return false;
+            var (file, sheet) = _reading!.GetAwaiter().GetResult();
+            if (sheet?.Length == SizeOf(Sizes))
+            {
+                Send(sheet);
+                // Twenty megabytes that only the card needs from now on.
+                _sheet = null;
+                _reading = null;
+                return true;
+            }
             LoadModels();
             if (!HasModels) return false;
-            _sheet ??= new byte[SizeOf(Sizes)];
-            do Draw(renderer, _drawn++);
-            while (wait && _drawn < _looks.Length);
-            if (_drawn < _looks.Length) return false;
-            sheet = _sheet;
-            for (int size = 1; size < Sizes; size++) Halve(sheet, size);
-            Task.Run(() => DiskCache.Keep(file, sheet));
+            var (look, drawn) = (_drawn, Draw(renderer, _drawn++));
+            _reading = Background.Run(() => (file, Add(look, drawn, file)));
         }
-        Send(sheet);
-        // Twenty megabytes that only the card needs from now on.
-        _sheet = null;
-        _reading = null;
-        return true;
+        while (wait);
+        return false;
+    }
+
+    // Shrinking a look takes longer than drawing it, so that is done in the background. The last one makes the sheet whole.
+    byte[]? Add(int look, byte[] drawn, string file)
+    {
+        _sheet ??= new byte[SizeOf(Sizes)];
+        Shrink(drawn, Sides * Cell * Finer, _sheet.AsSpan((look / BlocksAcross * _rows * Width + look % BlocksAcross * Sides) * Cell * 4), Width,
+            new(Sides * Cell, _rows * Cell));
+        if (look < _looks.Length - 1) return null;
+        for (int size = 1; size < Sizes; size++) Halve(_sheet, size);
+        DiskCache.Keep(file, _sheet);
+        return _sheet;
     }
 
     /// <summary>The bytes of the first sizes together.</summary>
@@ -145,7 +157,7 @@ sealed class CrowdPictures
     }
 
     // All pictures of a look at once, side by side in a plane that faces the camera.
-    unsafe void Draw(Renderer renderer, int look)
+    unsafe byte[] Draw(Renderer renderer, int look)
     {
         var turn = Matrix4x4.CreateFromQuaternion(Turn.FromAngles(new(Pitch, 0, 0)));
         Vector3 right = turn.X.AsVector3(), up = turn.Y.AsVector3(), forward = turn.Z.AsVector3();
@@ -168,8 +180,7 @@ sealed class CrowdPictures
         });
         var pixels = new byte[target.Width * target.Height * 4];
         fixed (byte* p = pixels) Gpu.Gl.ReadPixels(0, 0, (uint)target.Width, (uint)target.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-        Shrink(pixels, target.Width, _sheet.AsSpan((look / BlocksAcross * _rows * Width + look % BlocksAcross * Sides) * Cell * 4), Width,
-            new(Sides * Cell, _rows * Cell));
+        return pixels;
     }
 
     void Halve(byte[] sheet, int size) => Shrink(sheet.AsSpan(SizeOf(size - 1)), Width >> size - 1, sheet.AsSpan(SizeOf(size)), Width >> size,

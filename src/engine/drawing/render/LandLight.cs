@@ -136,7 +136,8 @@ sealed unsafe class LandLight : IDisposable
             MarkCells(_map.Area, _stale);
             Turning = true;
         }
-        else if (mask != _mask)
+        // Leaving the edit page brings back what was hidden there, and the hour.
+        if (mask != _mask)
             foreach (var standing in Scenery.All)
                 if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
                     MarkStale(standing.Bounds, standing.Glow, standing.Reach);
