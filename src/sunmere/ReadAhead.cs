@@ -20,15 +20,15 @@ static class ReadAhead
 
     static void Read(string[] files)
     {
-        try
+        foreach (string file in files)
         {
-            foreach (string file in files)
+            try
             {
                 using var content = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
                 content.CopyTo(Stream.Null);
             }
+            // Whoever needs the file says so.
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
         }
-        // Whoever needs the file says so.
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
     }
 }
