@@ -21,10 +21,11 @@ public sealed class Snapshot : IDisposable
 
     /// <summary>A part of the window, in pixels from its lower left corner.</summary>
     /// <param name="below">Leaves out what has this depth or more, such as the interface.</param>
-    public static Snapshot OfScreen(int left, int bottom, int width, int height, float below = float.PositiveInfinity)
+    /// <param name="quick">For a film: a small graphics card draws the town as coarsely as in the window, not with all rows for each picture.</param>
+    public static Snapshot OfScreen(int left, int bottom, int width, int height, float below = float.PositiveInfinity, bool quick = false)
     {
         if (!Screen.Visible) return new(Empty(width, height));
-        Quality.RowsOfCard = int.MaxValue;      // until the window's next picture: this one is kept
+        if (!quick) Quality.RowsOfCard = int.MaxValue;      // until the window's next picture: this one is kept
         Screen.Draw(below);
         return new(Gpu.Read(width, height, left, bottom));
     }

@@ -10,6 +10,8 @@ static unsafe partial class Window
     /// <summary>Seconds that the last picture kept the processor busy, with the steps before it.</summary>
     static double _worked;
 
+    static bool HasCardToFollow => Mode == WindowMode.Shown && !Gpu.Software;
+
     static void FollowCard(double passed)
     {
         if (_isAside || Camera.Covered) _cardPace.Pause();
@@ -28,7 +30,7 @@ static unsafe partial class Window
     }
 
     /// <summary>For how long this thread has kept a processor busy. The clock would count what it has waited for the card, too.</summary>
-    static double ThreadSeconds
+    public static double ThreadSeconds
     {
         get
         {

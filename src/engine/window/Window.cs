@@ -200,9 +200,8 @@ public static unsafe partial class Window
             double measured = Stopwatch.GetElapsedTime(last, now).TotalSeconds, dated = (DateTime.UtcNow - date).TotalSeconds;
             (last, date) = (now, DateTime.UtcNow);
             CatchUp(Mode != WindowMode.Shown ? Time.Step : dated > measured + ShortestSleep ? dated : measured);
-            if (Mode != WindowMode.Shown) continue;
-            if (!Gpu.Software) FollowCard(measured);
-            Pace(now);
+            if (HasCardToFollow) FollowCard(measured);
+            if (Mode == WindowMode.Shown) Pace(now);
         }
     }
 
@@ -228,18 +227,18 @@ public static unsafe partial class Window
 
     static void Frame(double realSeconds, int steps)
     {
-        double worked = ThreadSeconds;
+        double worked = HasCardToFollow ? ThreadSeconds : 0;
         if (_window != null) Poll();
         if (steps > 0) World.Step(realSeconds / steps, sinceInput: realSeconds);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
-        if (Mode == WindowMode.Shown && !Gpu.Software) Gpu.StartClock();
+        if (HasCardToFollow) Gpu.StartClock();
         Screen.Draw();
         if (!Gpu.Software && !IsHidden) _stage!.Show();
         Gpu.StopClock();
-        _worked = ThreadSeconds - worked;
+        if (HasCardToFollow) _worked = ThreadSeconds - worked;
         SDL_GL_SwapWindow(_window);
         if (!Gpu.IsLost) return;
         IsPictureLost = true;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using Engine;
 
 namespace Sunmere;
@@ -8,7 +7,7 @@ namespace Sunmere;
 /// What a player does in the full town, the first time and again, with the longest frame of each: by the clock, and by the processor time of
 /// the game's thread, which a busy machine disturbs less.
 /// </summary>
-static partial class HitchBench
+static class HitchBench
 {
     const double MostEditing = 35, MostElsewhere = 50, Travelling = double.MaxValue;
     /// <summary>With a graphics card a player feels two missed frames. GALLIUM_NOOP=1 leaves the drawing itself out.</summary>
@@ -68,11 +67,11 @@ static partial class HitchBench
         Journey.FramePlayer = seconds =>
         {
             long began = Stopwatch.GetTimestamp();
-            double spent = ThreadTime();
+            double spent = Window.ThreadSeconds;
             Window.Frame(seconds);
             Gpu.Gl.Finish();
             clock = Math.Max(clock, Stopwatch.GetElapsedTime(began).TotalMilliseconds);
-            thread = Math.Max(thread, ThreadTime() - spent);
+            thread = Math.Max(thread, (Window.ThreadSeconds - spent) * 1000);
             // Icons, models and maps get ready in the background, at the pace of the clock.
             if (TimeSpan.FromSeconds(Time.Step) - Stopwatch.GetElapsedTime(began) is { Ticks: > 0 } left) Thread.Sleep(left);
         };
@@ -81,18 +80,4 @@ static partial class HitchBench
         finally { Journey.FramePlayer = null; }
         return (clock, thread);
     }
-
-    /// <summary>Milliseconds that this thread has kept a processor busy; where the system does not tell, the clock's.</summary>
-    static double ThreadTime()
-    {
-        const int ThreadClock = 3;
-        if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
-        ReadClock(ThreadClock, out var time);
-        return time.Seconds * 1000.0 + time.Nanoseconds / 1e6;
-    }
-
-    readonly record struct Moment(long Seconds, long Nanoseconds);
-
-    [LibraryImport("libc", EntryPoint = "clock_gettime")]
-    private static partial int ReadClock(int clock, out Moment time);
 }

@@ -156,7 +156,7 @@ public class UIPageCapture : UIPageBase
         var clip = new TownClip();
         for (float elapsed = 0; elapsed < ClipSeconds; elapsed = MathF.Min(elapsed + Time.RealDelta, ClipSeconds))
         {
-            if (clip.IsDue(elapsed)) clip.Add(Town.Picture());
+            if (clip.IsDue(elapsed)) clip.Add(Town.Picture(quick: true));
             progress.Amount = elapsed / ClipSeconds;
             yield return null;
         }
@@ -220,9 +220,9 @@ public class UIPageCapture : UIPageBase
     {
         static float InterfaceDepth => UIPopupRoot.Instance.Get<Canvas>()!.Depth;
 
-        public static Snapshot Picture() => Picture(new(0, 0, Screen.Width, Screen.Height));
+        public static Snapshot Picture(bool quick = false) => Picture(new(0, 0, Screen.Width, Screen.Height), quick);
 
-        public static Snapshot Picture(Rect part) =>
-            Snapshot.OfScreen((int)part.X0, (int)part.Y0, (int)part.Width, (int)part.Height, below: InterfaceDepth);
+        public static Snapshot Picture(Rect part, bool quick = false) =>
+            Snapshot.OfScreen((int)part.X0, (int)part.Y0, (int)part.Width, (int)part.Height, below: InterfaceDepth, quick);
     }
 }
