@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SDL;
 using static SDL.SDL3;
 
 namespace Engine;
@@ -14,7 +15,8 @@ static unsafe partial class Window
 
     static void FollowCard(double passed)
     {
-        if (_isAside || Camera.Covered) _cardPace.Pause();
+        // The player may be looking at another program that keeps the card busy.
+        if (_isAside || Camera.Covered || !Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS)) _cardPace.Pause();
         else _cardPace.Note(Math.Max(Quality.FrameSeconds, DisplaySeconds), passed, Gpu.PictureSeconds, _worked);
         Quality.RowsOfCard = _cardPace.Rows;
     }
