@@ -184,6 +184,7 @@ public static unsafe partial class Window
         if (Gpu.Software) Screen.Resize(width, height);
         else Stage(width, height);
         _cardPace = new(Screen.Height);
+        Quality.RowsOfCard = _cardPace.Rows;
     }
 
     /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
