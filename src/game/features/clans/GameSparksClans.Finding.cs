@@ -112,15 +112,11 @@ public partial class GameSparksClans
         .SetEventAttribute("type", search_type[type]).SetEventAttribute("language", language)
         .SetEventAttribute("count", ListedClans).SetEventAttribute("offset", 0);
 
-    /// <param name="failed">No answer has come. Nothing runs when another request is under way.</param>
-    void List(LogEventRequest request, int type, Action? callback, Action? failed)
+    void List(LogEventRequest request, int type, Action? callback, Action? failed) => AskForPage(request, reply =>
     {
-        if (IsWait()) Ask(request, reply =>
-        {
-            ReadList(type, reply);
-            callback?.Invoke();
-        }, AtOnce, failed);
-    }
+        ReadList(type, reply);
+        callback?.Invoke();
+    }, failed);
 
     void ReadList(int type, AZData reply)
     {

@@ -174,12 +174,11 @@ public partial class GameSparksClans
     /// <param name="again">The first page instead. Until it is here, what is held stays, and goes on where it ended.</param>
     public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null, bool again = false)
     {
-        if (!IsWait()) return;
         bool isFirst = again || HISTORY_OFFSET < 1;
         if (!isFirst && HISTORY_END) return;
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("count", HistoryPage)
             .SetEventAttribute("offset", isFirst ? 0 : HISTORY_OFFSET);
-        Ask(request, reply =>
+        AskForPage(request, reply =>
         {
             var page = reply.GetGSDataList("list") ?? [];
             if (isFirst)
@@ -196,12 +195,13 @@ public partial class GameSparksClans
             }
             HISTORY_OFFSET = reply.GetLongOrDefault("offset");
             callback?.Invoke();
-        }, AtOnce, failed);
+        }, failed);
     }
 
     /// <summary>Puts what has come since before the pages that the player is reading. What was new to him stays so.</summary>
     public void RENEW_CLAN_HISTORY(Action callback)
     {
+        if (!IsWait()) return;
         var (read, check, offset, end) = (messages, message_management.check, HISTORY_OFFSET, HISTORY_END);
         LOAD_CLAN_HISTORY(() =>
         {

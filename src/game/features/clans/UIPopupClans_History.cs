@@ -40,6 +40,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>Shows what is known until the answer comes: the players and clans in it may be called otherwise by now.</summary>
     public void LOAD_HISTORY()
     {
+        if (!main.Active) return;       // whoever has accepted is with his clan by now
         clans.LOAD_CLAN_HISTORY(() =>
         {
             SayWhyEmpty("clanchat.no_news");
