@@ -9,8 +9,6 @@ public partial class UIPopupProductManager : UIPopupBase
 {
     public const int FactoryTab = 0, WorkshopTab = 1;
 
-    const int ShortestSearch = 2;
-
     /// <summary>A line of the workshops' tab: a workshop, an empty slot, or the slot that can be bought.</summary>
     public sealed record Slot(BuildingWorkProduct4? Work, bool ForSale = false);
 
@@ -121,7 +119,7 @@ public partial class UIPopupProductManager : UIPopupBase
     {
         string text = search.Text.Trim();
         search.Text = "";
-        if (text.Length >= ShortestSearch) SelectTap(tap_index, text);
+        if (SearchRule.Trimmed.InputCheck(text, _searched) == SearchRule.SEARCH_INPUT_TYPE.GOOD) SelectTap(tap_index, text);
     }
 
     public void OnOpenWorkPopup(WorkItem row)
