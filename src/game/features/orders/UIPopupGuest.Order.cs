@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -42,6 +43,9 @@ public partial class UIPopupGuest
             return bonus;
         }
     }
+
+    // A clan mate may send goods while the player looks at the order.
+    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => Running && request.main.Active).Subscribe(_ => request.Build()).AddTo(this);
 
     public void ShowOrder(GuestOrder? order)
     {

@@ -58,6 +58,7 @@ public partial class UIPopupGuestList
 
         public void Clear() => types.ForEach(type => type.Clear());
         public void Rebuild() => Build(current_map_id, keep: true);
+        public void Refresh() => datas.ForEach(Paint);
 
         /// <param name="keep">The list stays scrolled as it is, and new orders come last: no line may move away under the pointer.</param>
         public void Build(int map, bool keep)
@@ -73,7 +74,7 @@ public partial class UIPopupGuestList
                 datas.Add(AddChild(TYPE.ORDER, saved));
             foreach (var saved in events.Where(saved => ActionGuestKick.EndOf(saved) >= Now))
                 datas.Add(AddChild(TYPE.KICK, saved));
-            datas.ForEach(Paint);
+            Refresh();
             empty.Active = datas.Count == 0;
             grid.Get<Flow>()!.LayoutNow();
             if (keep) scroll.RestrictWithinBounds(instant: false);

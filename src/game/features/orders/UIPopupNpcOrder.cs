@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -32,6 +33,8 @@ public class UIPopupNpcOrder : UIPopupOfSelection
         /// <summary>An advert in place of the goods is not on offer.</summary>
         public void SetAdvButton() => adv_button.Active = false;
     }
+
+    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => Running).Subscribe(_ => list.Build(recipes)).AddTo(this);
 
     public UIPopupNpcOrder Clear()
     {
