@@ -153,7 +153,8 @@ public partial class UIPopupUpgradableBuilding2
                 .SetActive("btn_info", reward > 0);
         }
 
-        void RecipeSetting(UIWidgetHelper widgets)
+        /// <summary>What came in today, and how much more may.</summary>
+        public void RecipeSetting(UIWidgetHelper widgets)
         {
             var barn = USER.User.me.barn2;
             bool reached = false;

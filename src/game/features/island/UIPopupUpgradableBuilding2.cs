@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using static GameEvent.BEHAVIOUR;
 using static TOWN.BuildingWorkUpgradableBuilding2;
 
@@ -34,6 +35,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     {
         new_mission.popup = this;
         tabs.onSelect = SelectTab;
+        GameEvent.Receive(DAY_REFRESH_UTC).Where(_ => Running && tabs.Current == InfoTab).Subscribe(_ => new_info.RecipeSetting(Widgets)).AddTo(this);
     }
 
     public void Open(BuildingWorkUpgradableBuilding2 island)
