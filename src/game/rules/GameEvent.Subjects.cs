@@ -6,6 +6,11 @@ public partial struct GameEvent
     public static readonly Subject<GameEvent> onStorageUpdate = new();
     /// <summary>A buff was bought or switched off.</summary>
     public static readonly Subject<BuffData> onBuffUpdate = new();
+    /// <summary>A buff has begun or run out; some do with the day.</summary>
+    public static Observable<int> onBuffChange =>
+        Receive(BEHAVIOUR.BUFF_ACTIVE, BEHAVIOUR.BUFF_DEACTIVE, BEHAVIOUR.BUFF_UPDATE).Select(_ => 0).Merge(DayCount.onTurn);
+    /// <summary>Goods or a buff have come or gone, and with them what open windows tell of stock, time and pay.</summary>
+    public static Observable<int> onTermsChange => onStorageUpdate.Select(_ => 0).Merge(onBuffChange);
 
     /// <summary>A town begins to load.</summary>
     public static readonly Subject<int> onLoadTown = new();

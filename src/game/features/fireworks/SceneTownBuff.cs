@@ -179,9 +179,7 @@ public class BuffDisplayer : Component
         .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), value).AddLine()
         .AddDescription(StringUtility.ComplexFormat(buff.desc, value));
 
-    protected override void Awake() =>
-        GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE).Select(_ => 0)
-            .Merge(DayCount.onTurn).Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
+    protected override void Awake() => GameEvent.onBuffChange.Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
 
     protected override void OnEnable() => Renew();
 

@@ -44,8 +44,8 @@ public partial class UIPopupGuest
         }
     }
 
-    // A clan mate may send goods while the player looks at the order.
-    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => Running && request.main.Active).Subscribe(_ => request.Build()).AddTo(this);
+    // A clan mate may send goods while the player looks at the order, and a favour that raises its pay may run out.
+    protected override void Start() => GameEvent.onTermsChange.Where(_ => Running && request.main.Active).Subscribe(_ => request.Build()).AddTo(this);
 
     public void ShowOrder(GuestOrder? order)
     {

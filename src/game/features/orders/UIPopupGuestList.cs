@@ -39,7 +39,7 @@ public partial class UIPopupGuestList : UIPopupBase
     {
         Heard(GUEST_REQUEST_ADD).Where(_ => !screen_lock.Active).Subscribe(_ => list.Rebuild()).AddTo(this);
         Heard(GUEST_ADVERTISMENT_ADD).Subscribe(_ => list.AdsRefresh()).AddTo(this);
-        GameEvent.onStorageUpdate.Where(_ => Running && !screen_lock.Active).Subscribe(_ => list.Refresh()).AddTo(this);
+        GameEvent.onTermsChange.Where(_ => Running && !screen_lock.Active).Subscribe(_ => list.Refresh()).AddTo(this);
 
         Observable<GameEvent> Heard(GameEvent.BEHAVIOUR kind) =>
             GameEvent.Receive(kind).Where(happening => Running && happening.id == list.current_map_id);

@@ -59,6 +59,8 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         if (work_info.SelectIndex == slot) work_info.Close();
     }
 
+    public override void RefreshCounts() => list.RefreshCount();
+
     public void OnRegister(SceneObject entry)
     {
         var recipe = list.RecipeOf(entry);
@@ -74,7 +76,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
     {
         if (IsLockCollect || upgrade_info.main.Active) return;
         if (!building.Collect(StringUtility.GetID(slot.Name), FlightStart(slot))) return;
-        list.RefreshStock();
+        RefreshCounts();
         Collected();
     }
 
@@ -145,19 +147,19 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
             base.FillData(card, recipe, index);
             card.Name = $"{recipe.id}";
             card.GetWidgetHelper().SetWidgetVisible("wdg_working", !IsLocked(recipe))
-                .SetText("txt_cost", PriceOf(recipe, 1))
-                .SetText("txt_time", StringUtility.toTime((int)work.GetDuration(recipe)));
+                .SetText("txt_cost", PriceOf(recipe, 1));
             if (unlockable_list.Contains(recipe.id)) SetNew(card);
-            ShowStock(card);
+            ShowCount(card);
         }
 
-        public void RefreshStock() => list.ForEach(ShowStock);
+        public void RefreshCount() => list.ForEach(ShowCount);
 
-        void ShowStock(SceneObject card)
+        void ShowCount(SceneObject card)
         {
             var recipe = RecipeOf(card);
             card.GetWidgetHelper().SetWidgetVisible("img_stock", !IsLocked(recipe))
-                .SetText("txt_stock", Figures.Number(AssetHelper.GetCount(recipe.id)));
+                .SetText("txt_stock", Figures.Number(AssetHelper.GetCount(recipe.id)))
+                .SetText("txt_time", StringUtility.toTime((int)work.GetDuration(recipe)));
         }
 
         static string PriceOf(RecipeData recipe, int amount) =>

@@ -71,8 +71,12 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     void RegisterSubscribe()
     {
         GameEvent.Receive(GameEvent.BEHAVIOUR.GOTO_BUILDING_BECAUSE_STORAGE_FULL).Subscribe(_ => EventOnClosed = null).AddTo(this);
+        GameEvent.onTermsChange.Where(_ => Running).Subscribe(_ => RefreshCounts()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Where(_ => Object.Active && !IsTutorial).Subscribe(_ => ShowNewRecipes()).AddTo(this);
     }
+
+    /// <summary>The barn has changed, or how long things take.</summary>
+    public abstract void RefreshCounts();
 
     /// <summary>The player has reached a level while he looks on.</summary>
     protected virtual void ShowNewRecipes()

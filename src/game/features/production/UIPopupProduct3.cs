@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using R3;
 using Job = TOWN.ECS.Product.Item;
 
 namespace TOWN;
@@ -34,12 +33,6 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
     protected override SceneObject? FirstFinished => complete.GetItem(building.complete_list.FindIndex(id => id > 0));
 
     bool IsRunning => building.entitys.Count > 0 && !building.bAnimationWait;
-
-    protected override void Start()
-    {
-        base.Start();
-        GameEvent.onStorageUpdate.Where(_ => Running).Subscribe(_ => RefreshCounts()).AddTo(this);
-    }
 
     public void Open(BuildingWorkProduct4 workshop)
     {
@@ -124,8 +117,7 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
         RefreshCounts();
     }
 
-    /// <summary>The barn has changed.</summary>
-    public void RefreshCounts()
+    public override void RefreshCounts()
     {
         list.RefreshCount();
         info.Build(info.recipe!, building);
