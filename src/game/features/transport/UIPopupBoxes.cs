@@ -57,8 +57,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         GameEvent.Receive(HelpArrived).Subscribe(_ => RefreshIfOpen()).AddTo(this);
         GameEvent.onProfileManagerUpdate.Subscribe(_ => RefreshIfOpen()).AddTo(this);
-        // A clan mate may send goods while the player looks at the boxes.
-        GameEvent.onStorageUpdate.Where(_ => Object.Active && work != null).Subscribe(_ => ShowHeld()).AddTo(this);
+        // A clan mate may send goods while the player looks at the boxes, and a favour that shortens the trip may run out.
+        GameEvent.onTermsChange.Where(_ => Object.Active && work != null).Subscribe(_ => ShowHeld()).AddTo(this);
         // A guest looks on while the host calls for help, and others give it.
         GameEvent.Receive(GameEvent.BEHAVIOUR.HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && Object.Active && work != null).Subscribe(_ =>
         {

@@ -103,17 +103,17 @@ public class UIPopupFishing2 : UIPopupOfSelection
         var bait = Boat?.Bait ?? [];
         rewards.Show(ground.items.Index(), (gauge, place) =>
             FishingCatch.Paint(gauge, place.Item.id, FishingCatch.Chance(ground, place.Index, bait), fromZero: true));
-        info.GetWidgetHelper().SetText("txt_ground", Localization.Get($"fishing.ground.{point_id}"))
-            .SetText("txt_length", StringUtility.toTime(FishingCatch.Minutes(ground) * TimeSpan.TicksPerMinute))
-            .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids));
-        UpdateTrip();
+        info.GetWidgetHelper().SetText("txt_ground", Localization.Get($"fishing.ground.{point_id}"));
+        UpdateTrip(ground);
     }
 
-    void UpdateTrip()
+    void UpdateTrip(FishingData ground)
     {
         var boat = Boat;
         long left = Math.Max(0, (boat?.EndTime ?? 0) - Now);
-        info.GetWidgetHelper().SetActive("wdg_ready", boat == null).SetActive("wdg_work", left > 0)
+        info.GetWidgetHelper().SetText("txt_length", StringUtility.toTime(FishingCatch.Minutes(ground) * TimeSpan.TicksPerMinute))
+            .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids))
+            .SetActive("wdg_ready", boat == null).SetActive("wdg_work", left > 0)
             .SetActive("wdg_complete", boat != null && left == 0).SetText("txt_time", StringUtility.toTime(left))
             .SetPrice("btn_finish", KZMType.BlueStone, TimeControl.Instance.toCash(left));
     }
@@ -127,7 +127,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
         if (work == null || second == _shownSecond) return;
         _shownSecond = second;
         ReplaceBoat();
-        if (info.Active) UpdateTrip();
+        if (info.Active && Ground is { } ground) UpdateTrip(ground);
     }
 
     public void OnPointSelect(FishingPoint point) => SelectPoint(point.id);
