@@ -41,7 +41,10 @@ public class BuildingWorkIslandGate : BuildingWork
             return;
         }
         var step = GameDatabase.Instance.chapter.Find(row => row.id == MissionStep);
-        if (step is { behaviour: CHAPTER_BEHAVIOUR.MISSION }) UIWidgetMission.OnQuest(step.target);
+        if (step is not { behaviour: CHAPTER_BEHAVIOUR.MISSION } || !User.current.own) return;
+        // The story may be behind the player's level, or wait for him after that mission.
+        if (User.me.mission.Find(step.target) != null) UIWidgetMission.OnQuest(step.target);
+        else UIToast.Message(Localization.Get("476 Continue the story first."));
     }
 
     public override SceneObject? OpenPopup()
