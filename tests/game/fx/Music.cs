@@ -100,6 +100,12 @@ public class Music
             Assert.Equal((0, 0), (_music.source.Volume, _music.deco_source.Volume));
         }
         Assert.True(island);
+        // Nor does the music step back for sounds that nobody hears.
+        _music.VOLUME_BGM_SET(1);
+        float softest = 1;
+        for (int second = 0; second < 400; second++, Run(1)) softest = MathF.Min(softest, _music.source.Volume);
+        Assert.Equal(1, softest);
+        _music.VOLUME_BGM_SET(0);
         // The island's sounds are as soft as all others.
         SoundManager2.Instance.VOLUE_SET(.1f);
         float loudest = 0;

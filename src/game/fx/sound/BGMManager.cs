@@ -66,7 +66,7 @@ public class BGMManager : Singleton<BGMManager>
 
     public static new BGMManager Instance => Audio.Of<BGMManager>();
 
-    float Level => master_volume * custom_bgm_volume * (isBgmDownForDeco ? volume.bgm_scale : 1);
+    float Level => master_volume * custom_bgm_volume * (isBgmDownForDeco && !isDecoOff ? volume.bgm_scale : 1);
     float DecoLevel => master_volume * volume.deco_scale * custom_effect_volume;
 
     protected override void Start()
