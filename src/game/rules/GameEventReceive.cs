@@ -256,7 +256,7 @@ public class GameEventReceive : Component
     static void Celebrate(int id)
     {
         if (GameDatabaseSearch.Building(id) is not { category: 0 or 1 } || SceneTown.Instance == null) return;
-        if (SceneTown.Instance.GetBuildingCount(id) > 1 || User.me.building.GetCount(id) > 0) return;
+        if (BuildingHelper.GetBuildCount(id, include_install: true) > 1) return;
         if (UIPopupRoot.Instance == null || UIPopupRoot.Instance.Find("town_building_celebration") is not { } popup) return;
         if (popup.Active) popup.Send("AddWait", id);
         else if (!UIPopupRoot.Instance.IsOpen()) UIPopupRoot.Instance.Open(popup.Name, id);
