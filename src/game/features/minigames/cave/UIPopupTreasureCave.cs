@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 using static TOWN.BuildingWorkTreasureCave;
@@ -38,6 +39,10 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     static int FullGauge => TownGlobalSetting.Instance.shard.mileage_reward_count;
     long Remaining => Math.Max(0, work!.time - Clock.EpochSeconds);
     int QuickPrice => TimeControl.Instance.toCash(Remaining * TimeSpan.TicksPerSecond);
+
+    // Gold is taken again.
+    protected override void Start() =>
+        GameEvent.Receive(DAY_REFRESH_UTC).Where(_ => work != null && area.Active).Subscribe(_ => ShowAreas()).AddTo(this);
 
     public void Open(BuildingWorkTreasureCave _work)
     {
