@@ -80,6 +80,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         if (is_inited) return;
         is_inited = true;
         UIPageCaptureEvent.OnComplete.Where(_ => UIPageCaptureEvent.MainEventID == main_event_id).Subscribe(Register).AddTo(this);
+        // A linked face comes later than the name.
+        GameEvent.onProfileManagerUpdate.Where(id => Object.ActiveInTree && _drawn?.Photo.id == id).Subscribe(_ => Renew()).AddTo(this);
     }
 
     public override void PreInitialization()
