@@ -40,7 +40,7 @@ public partial class UIPopupEventShop : UIPopup
     protected override void Start()
     {
         GameEvent.Receive(GameEvent.BEHAVIOUR.IN_APP_PURCHASE).Subscribe(_ => PurchaserSetting()).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Where(_ => popup.current != null).Subscribe(_ =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Select(_ => 0).Merge(DayCount.onTurn).Where(_ => popup.current != null).Subscribe(_ =>
         {
             popup.current!.ViewSetting();
             UpdateBadges();
