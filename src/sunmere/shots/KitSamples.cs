@@ -53,7 +53,7 @@ static class KitSamples
             Order = all => all.OrderByDescending(player => player.Level),
             SearchText = player => player.Name,
         };
-        players.Show([new("Otto", 3, 0), new("Mia", 42, 1001, 7, [1, 1, 1, 0]), new("Leo", 17, 1002, 2)]);
+        players.Show([new("Otto", 3, 0, ""), new("Mia", 42, 1001, "", 7, [1, 1, 1, 0]), new("Leo", 17, 1002, "", 2)]);
         var search = Widgets.GetObject("wdg_side")!.GetBelow<InputField>()!;
         search.Change.Set(() => players.Search(search.Text));
     }

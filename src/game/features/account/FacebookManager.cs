@@ -68,10 +68,12 @@ public class FacebookManager : SignIns.PlatformBase
     public static string? PassOf(string url) =>
         url.StartsWith(Pictures, StringComparison.Ordinal) ? url[Pictures.Length..].Split('/')[0] : null;
 
-    public static Texture? GetPicture(string id)
+    public static Texture? GetPicture(string id) => ProfileManager.Instance.GetNativeTexture(PortraitOf(id));
+
+    public static string PortraitOf(string id)
     {
         var portraits = GameDatabase.Instance.profile_photos.FindAll(photo => photo.type != ProfileManager.Linked);
-        return ProfileManager.Instance.GetNativeTexture(portraits[id.Sum(letter => letter) % portraits.Count].resource);
+        return portraits[id.Sum(letter => letter) % portraits.Count].resource;
     }
 
     /// <summary>The player has the pass's picture for as long as he has the pass.</summary>

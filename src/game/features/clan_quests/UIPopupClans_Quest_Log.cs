@@ -72,8 +72,8 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
     {
         var known = Clans.clan_info.FindMember(member.token);
         row.SetPlayer("wdg_player", member.token == Me
-            ? new(UserHelper.GetName(), UserHelper.GetRank(), USER.User.me.info.photo, UserHelper.GetTownRank())
-            : new(known?.name ?? Localization.Get("quest.left_clan"), known?.level ?? 0, known?.photo ?? 0, known?.town_rank ?? 0));
+            ? new(UserHelper.GetName(), UserHelper.GetRank(), USER.User.me.info.photo, USER.User.me.info.photo_url, UserHelper.GetTownRank())
+            : new(known?.name ?? Localization.Get("quest.left_clan"), known?.level ?? 0, known?.photo ?? 0, known?.photo_url ?? "", known?.town_rank ?? 0));
         foreach (var state in Enum.GetValues<LOG_STATE>()) row.SetText("txt_count_", (int)state, member.CountOf(state));
     }
 

@@ -99,7 +99,7 @@ public class UIStallAddress : Component
         long away = Math.Max(0,
             SyncTimeControl.Instance.EpochSeconds - player.last_time / TimeControl.echoTickPerSecond);
         row.Object.Name = player.player_id;
-        row.SetPlayer("wdg_player", new(player.player_name, player.rank, player.photo, player.town_rank))
+        row.SetPlayer("wdg_player", new(player.player_name, player.rank, player.photo, player.photo_url, player.town_rank))
             .SetActive("img_select", select_ids.Contains(player.player_id))
             .SetText("txt_time", away < LongAgo
                 ? Localization.Format("92 {0} ago", StringUtility.toTimeSimpleUtc(away))

@@ -43,7 +43,7 @@ public static partial class WidgetSetters
 
         public T SetPlayer(string key, PlayerCard player) => self.Within(key, row => row
             .SetText("txt_player", player.Name).SetText("txt_player_level", player.Level)
-            .SetAtlasImage("img_portrait", PortraitOf(player.Photo))
+            .SetAtlasImage("img_portrait", PortraitOf(player))
             .SetTownRank("wdg_town_rank", player.TownRank).SetClanMark("wdg_clan_mark", player.ClanMark));
 
         /// <summary>
@@ -77,8 +77,8 @@ public static partial class WidgetSetters
         }
     }
 
-    static string PortraitOf(int photo) =>
-        Tables.profile_photos.Find(row => row.id == photo)?.resource ?? UnknownPortrait;
+    static string PortraitOf(PlayerCard player) => Tables.profile_photos.Find(row => row.id == player.Photo) is not { } photo ? UnknownPortrait
+        : photo.type == ProfileManager.Linked && FacebookManager.PassOf(player.PhotoUrl) is { } pass ? FacebookManager.PortraitOf(pass) : photo.resource;
 
     static Color ClanColor(int index) => ColorPool.Instance.clan.color_list.Get(index, Color.White);
 }
