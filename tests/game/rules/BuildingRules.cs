@@ -32,6 +32,13 @@ public sealed class BuildingRules : SmallTown
     }
 
     [Fact]
+    public void Only_what_has_no_ground_but_a_beach_is_kept_from_the_second_map()
+    {
+        SceneTown.map_id = 1;
+        Assert.Equal([false, false, true], new[] { 16, 24, 17 }.Select(area => new BuildingData { area = area }.IsAreaInstallable()));
+    }
+
+    [Fact]
     public void Every_step_of_a_service_is_a_copy_and_a_page_counts_none_beyond_the_final_limit()
     {
         List<BuildingServiceUpgradeData> steps = [new() { id = 52001 }, new() { id = 52002 }, new() { id = 52003 }];
