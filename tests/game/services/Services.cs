@@ -101,13 +101,14 @@ public class Services : OnlineFixture
             ["pass_rewards_parcel"] = "[10002,250]",
             ["pass_rewards_code"] = "pass",
             ["UIPopupRoulette2:items"] = "73001,73002",
+            [GameSparksLike.SAVE_KEY] = """[{"time":5,"id":"Kim"}]""",
         }) Preferences.Set(name, value);
         Me.Reset();
 
-        Assert.Equal((1, 0), Open("Ben"));
-        Assert.Equal((3, 2), Open("Mia"));
+        Assert.Equal((1, 0, 0), Open("Ben"));
+        Assert.Equal((3, 2, 5), Open("Mia"));
         Assert.Equal(["shards", "scroll", "pass"], Me.outbox.list.Select(parcel => parcel.Code));
-        Assert.Equal((1, 0), Open("Ben"));
+        Assert.Equal((1, 0, 0), Open("Ben"));
         Preferences.DeleteAll();
 
         static AZData SignIn(string name)
@@ -116,13 +117,15 @@ public class Services : OnlineFixture
             return Ask(GameSparksHelpers.Request("ACCOUNT_DETAIL").SetEventAttribute("createNewPlayer", 1));
         }
 
-        static (int Waiting, int OnTheWheel) Open(string name)
+        static (int Waiting, int OnTheWheel, long WaitsForKim) Open(string name)
         {
             NetEventAuthenticCheck.TakePlayerId(SignIn(name));
-            var record = Services.users[0];
-            record.Load();
-            Until(() => record.IsLoadComplete);
-            return (Me.outbox.list.Count, Me.buff.wheel.items.Count);
+            foreach (var service in (GameSparksItem[])[Services.users[0], Services.like])
+            {
+                service.Load();
+                Until(() => service.IsLoadComplete);
+            }
+            return (Me.outbox.list.Count, Me.buff.wheel.items.Count, Services.like.GetCoolTime("Kim"));
         }
     }
 

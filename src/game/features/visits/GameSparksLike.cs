@@ -53,13 +53,14 @@ public class GameSparksLike : GameSparksItem
             .Subscribe(_ => LOAD_Like(@lock: false)).AddTo(this);
     }
 
-    protected override void Start() => GameEvent.onLoadComplete.Take(1).Subscribe(_ =>
-    {
-        LOAD_TIME();
-        LOAD_LikeList();
-    }).AddTo(this);
+    protected override void Start() => GameEvent.onLoadComplete.Take(1).Subscribe(_ => LOAD_LikeList()).AddTo(this);
 
-    public override void Load() => LOAD_Like(@lock: true);
+    /// <summary>The player may have another island by now, which has pauses of its own.</summary>
+    public override void Load()
+    {
+        LOAD_Like(@lock: true);
+        LOAD_TIME();
+    }
 
     public float GetLike() => Grades.Average(me_data);
     public int GetLikeCount() => Grades.Votes(me_data);
