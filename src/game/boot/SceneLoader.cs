@@ -65,7 +65,9 @@ public class SceneLoader : Singleton<SceneLoader>
     {
         var (player, map) = SceneTown.done && SceneTown.owner ? (UserHelper.GetID(), SceneTown.map_id) : (null, 0);
         SceneTown.done = Archive.Instance.Run = false;
-        Splash.Show();
+        Splash.Show().SetDesc(Localization.Get("boot.connecting"), true);
+        // Also from a visit it leads home.
+        if (!SceneTown.owner) Splash.SetTitle(TownMap.Instance?.GetUITitleLog(User.me.map_state.start_map_id));
         TearDown();
         User.current = null;
         GameSparksVisit.data.Reset();
