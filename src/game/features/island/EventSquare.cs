@@ -58,7 +58,10 @@ public static class EventSquare
     /// </summary>
     public static void Begin(EventUpgradableBuildingData first)
     {
-        if (IsEmpty) Become(first.event_building, RunningEvent(first)?.Run ?? 0);
+        if (!IsEmpty) return;
+        Become(first.event_building, RunningEvent(first)?.Run ?? 0);
+        // A town that opens has asked before which buttons there are.
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE);
     }
 
     public static void Clear()
