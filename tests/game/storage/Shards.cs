@@ -71,5 +71,9 @@ public class Shards : OnlineFixture
         Assert.True(Service.IsNew(Turtle));
         Service.AddCount(Turtle, -3);
         Assert.False(Service.HasNew());
+        // The player goes on to another island, which has none.
+        Service.AddCountLocal(Turtle, 1);
+        Load();
+        Assert.False(Service.HasNew());
     }
 }

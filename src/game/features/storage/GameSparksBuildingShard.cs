@@ -119,6 +119,7 @@ public class GameSparksBuildingShard : GameSparksItem
     {
         var records = stored.GetGSDataList("list") ?? [];
         inventory.Clear();
+        new_list.Clear();       // these may be of another island
         foreach (var record in records) SetCountLocal(record.GetIntOrDefault("id"), record.GetIntOrDefault("count"));
         foreach (var record in records)
             if (!record.GetBooleanOrDefault("isNew")) RemoveNew(record.GetIntOrDefault("id"));
