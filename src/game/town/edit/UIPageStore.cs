@@ -196,8 +196,9 @@ public partial class UIPageStore : UIPagePlacing
         var data = current != null ? current.data : null;
         if (current != null) SceneTown.build_position = current.Object.WorldPosition;
         Leave();
-        if (UIPopupRoot.Instance.Open("town_shop") is not { } shop) return;
-        if (isStorage) shop.Send("GoStorage");
+        if (!isStorage && data is { store_category: StoreTab.EventCategory }) UIPopupStore.OpenEvents();
+        else if (UIPopupRoot.Instance.Open("town_shop") is not { } shop) return;
+        else if (isStorage) shop.Send("GoStorage");
         else
         {
             shop.Send("SelectBuildingShop");

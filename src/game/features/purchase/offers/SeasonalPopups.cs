@@ -7,8 +7,6 @@ namespace TOWN;
 /// <param name="inWon">The prices are the table's, not the store's.</param>
 public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table, bool inWon = false) : UIPopup
 {
-    const int EventServices = 8;
-
     public UIWidgetEventEnd event_end = null!;
     /// <summary>The event of the calendar whose end is shown.</summary>
     public int event_id = EventHelper.GetEventID(type);
@@ -47,14 +45,7 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
 
-    /// <summary>Leads to the services of events.</summary>
-    public void OnStoreOpen()
-    {
-        if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
-        shop.ClearOpenPopup();
-        shop.Open();
-        shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
-    }
+    public void OnStoreOpen() => UIPopupStore.OpenEvents();
 }
 
 public class UIPopupHalloweenEvent() : UIPopupSeasonalEvent(EVENT_14, all => all.event_halloween_package_sets);

@@ -8,7 +8,7 @@ public class UIPopupStore : UIPopupBase
     public const int ProductIndex = 0, ServiceIndex = 1, DecoIndex = 2, StorageIndex = 3;
     public const int EventIndex = 4, MyShopIndex = 5, ItemBookIndex = 20, ShardIndex = 30;
 
-    const int ItemBookSlot = 6;
+    const int ItemBookSlot = 6, EventServices = 8;
 
     /// <summary>By slot, which is the index for the first six.</summary>
     public UIPopupStoreBase[] popups = [];
@@ -19,6 +19,15 @@ public class UIPopupStore : UIPopupBase
     [Runtime] public UIPopupStoreBase? open_popup;
 
     int _shortcutCategory;
+
+    /// <summary>Opens it at the services of events, which no other shop sells.</summary>
+    public static void OpenEvents()
+    {
+        if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
+        shop.ClearOpenPopup();
+        shop.Open();
+        shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
+    }
 
     public void Open()
     {
