@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using TOWN;
 using static KZMEvent;
@@ -51,9 +50,9 @@ public static class EventHelper
             && HasPopup("town_event_starfall"),
         EVENT_WEEKLY =>
             Level >= WeeklyLevel && Tables.weekly_packages.Exists(package => Services.purchase.CheckWeeklyItem(package.id)) && HasPopup(name),
-        GOLD_DISCOUNT_SALE => OnSale(Services.purchase.gold_discount_sale, NetEventFirebaseRemoteConfig.gold_discount_sale) && HasPopup(name),
-        TIP_DISCOUNT_SALE => OnSale(Services.purchase.tip_discount_sale, NetEventFirebaseRemoteConfig.tip_discount_sale) && HasPopup(name),
-        STAR_DISCOUNT_SALE => OnSale(Services.purchase.star_discount_sale, NetEventFirebaseRemoteConfig.star_discount_sale) && HasPopup(name),
+        GOLD_DISCOUNT_SALE => OnSale(DiscountSale.Gold) && HasPopup(name),
+        TIP_DISCOUNT_SALE => OnSale(DiscountSale.Tip) && HasPopup(name),
+        STAR_DISCOUNT_SALE => OnSale(DiscountSale.Star) && HasPopup(name),
         EVENT_SHOP => HasPopup(name),
         SEASON_MYSHOP_SHARD => Level >= ShardLevel,
         ANNIVERSARY_PACKAGE => CheckAnniversary(),
@@ -95,9 +94,8 @@ public static class EventHelper
             && (photos.HasEventJoinReward(0, first.id) || photos.HasEventJoinReward(1, second.id));
     }
 
-    static bool OnSale(GameSparksPurchase.DISCOUNT_SALE? sale, AZData? settings) =>
-        sale is { thresold: > 0, list.Count: <= 1 } && settings != null
-            && sale.time + (settings.GetNumber("duration") ?? 0) * TimeSpan.TicksPerSecond >= Moment;
+    static bool OnSale(DiscountSale sale) =>
+        sale.Record is { thresold: > 0, list.Count: <= 1 } && sale.Settings != null && sale.EndTime >= Moment;
 
     static bool PromotionShows()
     {

@@ -11,15 +11,20 @@ public sealed class Seasons : SmallTown
     public void An_event_is_open_while_the_calendar_runs_it_and_its_popup_exists()
     {
         var ui = new SceneObject("ui") { Active = false };
-        foreach (string popup in new[] { "town_event_12", "town_event_20", "town_event_25", "town_event_shop" })
+        foreach (string popup in new[] { "town_event_12", "town_event_20", "town_event_25", "town_event_shop", "town_gold_discount_sale" })
             new SceneObject(popup) { Active = false }.SetParent(ui);
         ui.Add<UIPopupRoot>().layers = [ui];
         ui.Active = true;
         foreach (var (id, rank) in new[] { (1, 2), (3, 1), (9, 1), (18, 1) })
             EventManager.Instace.list.Add(new() { id = id, rank = rank, end = Clock.DateTimeUtc + 1 });
 
+        // Without a length of its own a sale lasts six hours.
+        NetEventFirebaseRemoteConfig.gold_discount_sale = new();
+        var sale = GameSparksContents.Instance.purchase.gold_discount_sale;
+        (sale.thresold, sale.time) = (1, Clock.date_time_now - 5 * TimeSpan.TicksPerHour);
+
         KZMEvent[] always = [DAILY, DAY_BUFF, NOTICE, DAILY_RENEW, EVENT_GAME];
-        Assert.Equal([NEWBE, EVENT_20, EVENT_25, EVENT_SHOP], Enum.GetValues<KZMEvent>().Except(always).Where(EventHelper.Check));
+        Assert.Equal([NEWBE, EVENT_20, EVENT_25, GOLD_DISCOUNT_SALE, EVENT_SHOP], Enum.GetValues<KZMEvent>().Except(always).Where(EventHelper.Check));
         Assert.All(always, kind => Assert.True(EventHelper.Check(kind)));
     }
 
