@@ -202,6 +202,13 @@ public sealed class Purchases : Host
         Now = Now.AddMinutes(70);
         Open();
         Assert.NotNull(Buy(player, Rush));
+
+        // The next in turn is no longer in the table.
+        Table("time_sale_packages", Rush, Hot);
+        Restart();
+        Now = Now.AddDays(1);
+        Open();
+        Assert.NotNull(Buy(player, Rush));
     }
 
     [Fact]

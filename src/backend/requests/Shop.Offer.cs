@@ -12,8 +12,6 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
     /// <summary>The operator's settings that hold the details of sales and anniversaries.</summary>
     public const string OperatorGroup = "offers";
 
-    const string RushTable = "time_sale_packages";
-
     int Id => Package.id;
 
     /// <summary>Null for what the store does not sell.</summary>
@@ -65,7 +63,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
             PackageKind.Dated => (long?)record["Package"]?[$"{Id}"] is not { } bought || IsNewPeriod(call, bought),
             PackageKind.Once => !Shop.Lists(record["OnlyOne"], Id),
             PackageKind.TimeRush =>
-                Shop.IsRushOpen(call) && RushIndex(call) == Value<int>(record["TimeRush"]!["index"]),
+                Shop.IsRushOpen(call) && PackageRules.RushAt(RushTable(call), Value<int>(record["TimeRush"]!["index"])) == Package,
             PackageKind.HotTime => Shop.IsHotTimeOpen(call) && HotTimeSlot(record) is >= 0 and < PackageRules.HotTimeSlots,
             PackageKind.Subscription => (string?)record["month_subscribe"]?[$"{Id}"] is not { } since
                 || PackageRules.HasRunOut(long.Parse(since), call.Date / 1000, SubscriptionDays(call)),
@@ -131,12 +129,11 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
 
     int HotTimeSlot(JsonObject record) => Id - Value<int>(record["HotTime"]!["package_id"]);
 
-    int RushIndex(Call call) => call.Server.Content.Table<PurchaseData>(RushTable).IndexOf(Package);
+    static List<PurchaseData> RushTable(Call call) => call.Server.Content.Table<PurchaseData>("time_sale_packages");
 
-    // The daily offers stand first in their table, and take turns.
     int NextRushIndex(Call call)
     {
-        var following = call.Server.Content.Table<PurchaseData>(RushTable).ElementAtOrDefault(RushIndex(call) + 1);
-        return following != null && PackageRules.KindOf(following.id) == PackageKind.TimeRush ? RushIndex(call) + 1 : 0;
+        var table = RushTable(call);
+        return table.IndexOf(PackageRules.RushAt(table, table.IndexOf(Package) + 1)!);
     }
 }

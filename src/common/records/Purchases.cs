@@ -98,6 +98,13 @@ public static class PackageRules
         return new(moment.Year, moment.Month, 1);
     }
 
+    /// <summary>The day's offer. They stand first in their table and take turns, which begin anew where a newer table has fewer.</summary>
+    public static PurchaseData? RushAt(List<PurchaseData> table, int index)
+    {
+        var offers = table.TakeWhile(package => KindOf(package.id) == PackageKind.TimeRush).ToList();
+        return offers.ElementAtOrDefault(index) ?? offers.FirstOrDefault();
+    }
+
     /// <summary>Whether the hour of a day's offer has not run out yet.</summary>
     public static bool IsRushOn(long end, long now) => DateRules.IsOn(RushBegin(end), end, now);
 

@@ -27,7 +27,7 @@ public class UIPopupTimeSalePackage : UIPopupTimedOffer
 
     public void Init()
     {
-        datas = [.. TimeSales.Skip(Shop.time_rush.index).Take(1)];
+        datas = Shop.RushPackage is { } package ? [package] : [];
         Widgets.ShowOffers(datas, OnPurchase);
         event_end.CountDown(SyncTimeControl.MomentOf(Shop.time_rush.time), Close);
     }

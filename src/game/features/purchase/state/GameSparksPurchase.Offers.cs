@@ -22,11 +22,12 @@ public partial class GameSparksPurchase
 
     static long DayOf(long tick) => tick / TimeSpan.TicksPerDay;
 
+    public PurchaseData? RushPackage => PackageRules.RushAt(GameDatabase.Instance.time_sale_packages, time_rush.index);
+
     /// <summary>Whether the day's offer is open. The first question of a day opens it.</summary>
     public bool CheckTimeSalePackage()
     {
-        if (UserHelper.GetRank() < TimeRushLevel) return false;
-        if (time_rush.index >= GameDatabase.Instance.time_sale_packages.Count) return false;
+        if (UserHelper.GetRank() < TimeRushLevel || RushPackage == null) return false;
         if (!PackageRules.IsRushDue(time_rush.time, Now)) return !time_rush.get && PackageRules.IsRushOn(time_rush.time, Now);
         time_rush.time = Clock.AddHour(1);
         time_rush.get = false;
