@@ -107,7 +107,7 @@ public class UIPopupStartEventPackage : UIPopupChoicePage
         if (EventHelper.LevelupOffer is not { } step) return;
         Preferences.Set(
             "open_start_event_package_" + TownGlobalSetting.Instance.level_up_package.list.IndexOf(step), 1);
-        datas = Tables.start_packages.GetRange(step.start_package_index, PackagesOfStep);
+        datas = [.. Tables.start_packages.Skip(step.start_package_index).Take(PackagesOfStep)];
         selected_index = Math.Max(0, datas.FindIndex(package => IsOpen(package.id)));
         Widgets.SetText("txt_heading", Localization.Format("623 Packages below level {0}", step.max + 1))
             .SetText("txt_levels", Figures.Levels(step.min, step.max));
