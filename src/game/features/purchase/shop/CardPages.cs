@@ -58,7 +58,7 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     /// <summary>A gift has one value for each weekday, Sunday's first.</summary>
     static Item GiftOfToday(PurchaseData gift) =>
-        gift.values[(int)new DateTime(SyncTimeControl.Calendar.date_time_now).DayOfWeek];
+        gift.values.GetElementOrLast((int)new DateTime(SyncTimeControl.Calendar.date_time_now).DayOfWeek);
 
     static PurchaseData AsOfToday(PurchaseData package) =>
         IsGift(package.id) ? package.WithGoods([GiftOfToday(package)]) : package;
