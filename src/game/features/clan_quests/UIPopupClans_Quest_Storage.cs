@@ -362,7 +362,8 @@ public class UIScrollShelf : Component
         .SetImageVisible("img_select", box == current)
         .SetCountdown("txt_time", Deadline.EpochMilliseconds(box.time, null), () =>
         {
-            if (box == current) Ended();
+            // Those that came together go together.
+            if (current?.time <= box.time) Ended();
             else Build();
         });
 }
