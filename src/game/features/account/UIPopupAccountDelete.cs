@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using USER;
 
@@ -33,14 +32,22 @@ public class UIPopupAccountDelete : Component
             NetBlock.Instance.Show(1, 0, 0);
             // A save that arrived after the deletion would be taken for a sign-in elsewhere.
             Services.save.Enabled = false;
-            GameSparksHelpers.Request("ACCOUNT_DELETE").Send(Answered, NetworkHelper.Patience);
+            Ask(unanswered: false);
         }
     }
 
-    static void Answered(LogEventResponse reply)
+    /// <param name="unanswered">It was asked before. If only the answer was lost, the back end does not know the island any more.</param>
+    static void Ask(bool unanswered) => GameSparksHelpers.Request("ACCOUNT_DELETE").Send(reply =>
+    {
+        string? refusal = reply.ErrorWord();
+        if (refusal == "timeout" && !unanswered) Ask(unanswered: true);
+        else Answered(!reply.HasErrors || unanswered && refusal == "denied");
+    }, NetworkHelper.Patience);
+
+    static void Answered(bool deleted)
     {
         NetBlock.Instance.Hide();
-        if (reply.HasErrors)
+        if (!deleted)
         {
             Services.save.Enabled = true;
             UIToast.Message(Localization.Get("net.no_answer"));
