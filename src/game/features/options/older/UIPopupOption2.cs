@@ -83,7 +83,7 @@ public class UIPopupOption2 : UIPopup
     {
         SoundSwitches.Show(sound_bgm, sound_effect);
         power_eco_Mode.Set(OptionFlow.IsSavingPower, notify: false);
-        guest_count_mode.Set(Option.Instance.guest_count_limit == OptionFlow.ManyGuests, notify: false);
+        guest_count_mode.Set(OptionFlow.GuestLimit == OptionFlow.ManyGuests, notify: false);
     }
 
     public void OnSoundBGM(Toggle toggle)
