@@ -281,12 +281,17 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     public void OnReport(SceneObject row)
     {
         var writer = LineOf(row).info;
-        var page = mypage.Object;
+        var page = mypage;
         var source = GetIsCommentView()
             ? UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK_REPLY : UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK;
-        page.Active = false;
+        page.Object.Active = false;
         UIPopupRoot.Activate<UIPopupUserReportMessageSelect>(UIPopupUserReportMessageSelect.Layout)!
             .SetType((int)source).SetInfo(writer.Name, writer.player_id).SetGuestBookReply(select_message)
-            .Open().SetCloseAction(() => page.Active = true);
+            .Open().SetCloseAction(() =>
+            {
+                // With the list gone, the HUD has come back.
+                page.Object.Active = true;
+                page.Begin();
+            });
     }
 }
