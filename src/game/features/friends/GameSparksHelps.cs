@@ -159,7 +159,8 @@ public partial class GameSparksHelps : SocialService
     {
         if (!NetworkHelper.Available()) return;
         int kind = building.ID;
-        if (kind == CruiseId ? cruise.Exists(box => box.help_index == index) : _own.Find(kind, "") != null)
+        // A call of the last voyage is still there if there was no connection when the ship left, nor when it came back.
+        if (kind == CruiseId ? cruise.Exists(box => box.help_index == index && !box.IsExpiry()) : _own.Find(kind, "") != null)
         {
             Say(kind == CruiseId ? "295 Already requested." : "864 A help request is already...");
             return;
