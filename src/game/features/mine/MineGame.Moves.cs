@@ -156,14 +156,15 @@ public partial class MineGame
         yield return Enter(player.position + Down, player.speed);
         CheckArrows();
         KeepRecord();
-        Save();
         Announce(rows: 1);
         IsPlay = false;
         CheckDown();
     }
 
+    // Missions read the depth from the record.
     void Announce(int rows)
     {
+        Save();
         GameEvent.Publish(MINE_MOVE_DOWN, count: rows);
         GameEvent.Publish(MINE_DISTANCE, count: player.highest_record_y);
     }
