@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
@@ -46,6 +47,16 @@ public partial class UIPopupStoryMissions : UIPopupBase
     static bool IsComplete(MissionData mission) =>
         mission.subjects.Count > 0
             && mission.subjects.Index().All(one => ValueOf(mission, one.Index) >= one.Item.count);
+
+    // A clan mate may bring the goods while the player looks, and midnight a new bingo board.
+    protected override void Start() => GameEvent.Receive(GOODS_OBTAIN, MISSION_NEW).DebounceFrame(1).Where(_ => Running).Subscribe(_ => Follow())
+        .AddTo(this);
+
+    void Follow()
+    {
+        if (IsOffTheBoard) OnClose();
+        else info.Build(select_mission_id);
+    }
 
     public void Open(int _id)
     {
