@@ -74,6 +74,7 @@ public class Missions : SmallTown
 
         Assert.Equal(rows, string.Join(' ', BingoDraw.RowsFor(level).Select(row => row.type)));
         Assert.Equal(Enumerable.Repeat(tier, 6), BingoDraw.Rewards(level).Select(reward => reward.id));
+        Assert.Equal(9, BingoDraw.Blocks(level).Count);
     }
 
     [Fact]

@@ -22,11 +22,13 @@ public static class BingoDraw
         }
     }
 
+    /// <summary>A host's table may have another number of runs: the board takes nine, and what is missing are free fields.</summary>
     public static List<BingoBlock> Blocks(int level)
     {
         var blocks = RowsFor(level).Select(BlockOf).ToList();
         blocks.Shuffle();
-        return blocks;
+        blocks.AddRange(Enumerable.Range(0, BuildingWorkDaily.Blocks).Select(_ => new BingoBlock()));
+        return blocks[..BuildingWorkDaily.Blocks];
     }
 
     static BingoBlock BlockOf(BingoMissionData row)
