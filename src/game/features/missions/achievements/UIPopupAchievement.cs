@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
@@ -86,6 +87,9 @@ public class UIPopupAchievement : Component
             .SetImageFill("img_gauge", MathF.Min(1, item.GetAmount()))
             .SetAtlasImage("img_reward", AssetHelper.GetResource(tier.rewards[0].id));
     }
+
+    // A new friend may complete one while the player looks.
+    protected override void Start() => GameEvent.Receive(ACHIEVEMENT_NOTIFY).Where(_ => Running).Subscribe(_ => list.Refresh()).AddTo(this);
 
     public void Open(SceneObject host) => Open();
     public void Close() { }
