@@ -140,7 +140,9 @@ public partial class UIPopupClans_Chatting
                 data = new AZRequestData().AddString("message", GameSparksClans.TextOfInvitation(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
-            if (FirebaseChat.IsUnread(invitation)) GameEvent.onClanChatBadge.OnNext(true);
+            if (!FirebaseChat.IsUnread(invitation)) continue;
+            SetNewChatCount(true);
+            GameEvent.onClanChatBadge.OnNext(true);
         }
         if (open && Object.ActiveInTree && UIPageChat.open) FirebaseChat.NoteInvitationsRead();
         info.Setting(chatting);
