@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using USER;
 using static GameSparksMarket;
 
@@ -28,9 +29,14 @@ public class UIStallRegister : Component
     [Runtime] public long publish;
 
     int item_count_max, item_price_min, item_price_max, slice_value;
+    /// <summary>The kind of goods that is listed.</summary>
+    int _kind;
 
     TypedList<Item> Cells => field ??= new(grid, Fill);
     UIWidgetHelper Chosen => Object.GetWidgetHelper().GetObject("wdg_chosen")!.GetWidgetHelper();
+
+    // A clan mate may send goods while the player chooses.
+    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => Running).Subscribe(_ => Renew()).AddTo(this);
 
     public void Open()
     {
@@ -52,12 +58,29 @@ public class UIStallRegister : Component
 
     void RegisterSelectTab(int kind)
     {
-        var goods = Sellable.Where(stock => IsOfKind(stock.id, kind))
-            .OrderByDescending(stock => isTutorial && stock.id == LessonGoods).ThenByDescending(stock => stock.count)
-            .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Dish))
-            .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Product));
-        Cells.Show(goods.Select(stock => new Item(stock.id, stock.count)));
-        Select(Cells.Items.Get(0)?.id ?? 0);
+        _kind = kind;
+        Cells.Show(Listed);
+        SelectFirst();
+    }
+
+    IEnumerable<Item> Listed => Sellable.Where(stock => IsOfKind(stock.id, _kind))
+        .OrderByDescending(stock => isTutorial && stock.id == LessonGoods).ThenByDescending(stock => stock.count)
+        .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Dish))
+        .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Product))
+        .Select(stock => new Item(stock.id, stock.count));
+
+    void SelectFirst() => Select(Cells.Items.Get(0)?.id ?? 0);
+
+    /// <summary>The barn has changed. What he has chosen stays so.</summary>
+    void Renew()
+    {
+        Cells.Update(Listed);
+        if (item_id == 0) SelectFirst();
+        else
+        {
+            item_count_max = MostOf(AssetHelper.GetCount(item_id));
+            SetCount(item_count);
+        }
     }
 
     static bool IsOfKind(int id, int kind) => (kind, IDHelper.GetShelf(id)) is
@@ -75,7 +98,7 @@ public class UIStallRegister : Component
     {
         int owned = id == 0 ? 0 : AssetHelper.GetCount(id);
         item_id = id;
-        item_count_max = Math.Clamp(owned, 1, StallRules.MostInSlot);
+        item_count_max = MostOf(owned);
         item_price_min = AssetHelper.GetTradeMin(id);
         item_price_max = AssetHelper.GetTradeMax(id);
         slice_value = MiddleSlice;
@@ -83,6 +106,8 @@ public class UIStallRegister : Component
         SetCount(isTutorial ? 1 : owned <= StallRules.MostInSlot ? owned : owned / 2);
         Cells.Refresh();
     }
+
+    static int MostOf(int owned) => Math.Clamp(owned, 1, StallRules.MostInSlot);
 
     public void OnTradeItemCountUp() => SetCount(item_count + 1);
     public void OnTradeItemCountDown() => SetCount(item_count - 1);
