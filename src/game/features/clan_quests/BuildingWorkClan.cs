@@ -21,7 +21,7 @@ public class BuildingWorkClan : BuildingWorkFeature
         GameEvent.onPostLoadComplete.Subscribe(_ => CheckBadge()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE, REFRESH_CLUB_LEAGUE).Where(_ => SceneTown.owner)
             .Subscribe(_ => ShowMark()).AddTo(this);
-        GameEvent.Receive(CLUB_MARK_OBTAIN_NOTICE, CLAN_MESSAGE_UPDATE, CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE)
+        GameEvent.Receive(CLUB_MARK_OBTAIN_NOTICE, CLAN_MESSAGE_UPDATE, CLAN_JOIN, CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE)
             .Subscribe(_ => CheckBadge()).AddTo(this);
     }
 

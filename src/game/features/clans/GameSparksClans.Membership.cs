@@ -90,6 +90,7 @@ public partial class GameSparksClans
 
     void TakeOver(AZData reply)
     {
+        message_management.IsNew = reply.GetBooleanOrDefault("has_new_message");
         if (CodeOf(reply) == Agreed)
         {
             // An open page follows the record that it has.
@@ -105,7 +106,6 @@ public partial class GameSparksClans
         }
         cooltime = new(reply.GetObject("cooltime"));
         request_goods = reply.GetGSDataList("request_goods") ?? request_goods;
-        message_management.IsNew = reply.GetBooleanOrDefault("has_new_message");
         assist_count = reply.GetIntOrDefault("assist_count");
     }
 
