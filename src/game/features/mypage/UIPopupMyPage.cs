@@ -1,6 +1,7 @@
 using Engine;
 using R3;
 using USER;
+using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
@@ -35,7 +36,7 @@ public partial class UIPopupMyPage : UIPopup
         tab.onSelect = SelectTab;
         profile.onRefreshProfile.Subscribe(_ => RefreshProfile()).AddTo(this);
         profile.onNewProfileRelease.Subscribe(_ => ShowNotice()).AddTo(this);
-        GameEvent.onProfileManagerUpdate.Select(_ => 0).Merge(GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_UPDATE).Select(_ => 0))
+        GameEvent.onProfileManagerUpdate.Select(_ => 0).Merge(GameEvent.Receive(CLAN_UPDATE, CLAN_JOIN, CLAN_KICK_OFF).Select(_ => 0))
             .Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshProfile()).AddTo(this);
     }
 
