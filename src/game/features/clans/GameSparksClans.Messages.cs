@@ -294,6 +294,7 @@ public partial class GameSparksClans
         ClanRequest("CLAN_MESSAGE_REMOVE_TYPE", "player_id").SetEventAttribute("type", (int)type).SetEventAttribute("clan_id", tag),
         reply =>
         {
+            if (type == MESSAGE_TYPE.INVITE) invite_message.RemoveAll(invitation => invitation.tag == tag);
             SetNews(reply.GetBooleanOrDefault("has_new_message"));
             callback?.Invoke();
         });

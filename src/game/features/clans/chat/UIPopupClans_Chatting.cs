@@ -57,7 +57,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLUB_CHAT_GOODS_REQUEST).Subscribe(_ => StartTimer()).AddTo(this);
         GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
-        GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
+        GameEvent.Receive(CLAN_JOIN_REFUSE).Subscribe(_ => CheckInviteMessage()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
         // Without a clan it holds invitations. They stay, and would be counted once more.
         GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init && Clans.IsJoinClan()).Subscribe(_ => Build()).AddTo(this);
