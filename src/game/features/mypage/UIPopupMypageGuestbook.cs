@@ -281,17 +281,12 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     public void OnReport(SceneObject row)
     {
         var writer = LineOf(row).info;
-        var page = mypage;
+        var page = mypage.Object;
         var source = GetIsCommentView()
             ? UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK_REPLY : UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK;
-        page.Object.Active = false;
+        page.Active = false;
         UIPopupRoot.Activate<UIPopupUserReportMessageSelect>(UIPopupUserReportMessageSelect.Layout)!
             .SetType((int)source).SetInfo(writer.Name, writer.player_id).SetGuestBookReply(select_message)
-            .Open().SetCloseAction(() =>
-            {
-                // With the list gone, the HUD has come back.
-                page.Object.Active = true;
-                page.Begin();
-            });
+            .Open().SetCloseAction(() => page.Active = true);
     }
 }

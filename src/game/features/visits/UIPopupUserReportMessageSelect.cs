@@ -102,7 +102,7 @@ public class UIPopupUserReportMessageSelect : UIPopupBase
             .Open().CloseActionSetting(() => Object.Active = true);
     }
 
-    public void Close() => End(true);
+    public void Close() => End(default_page: close_action == null);
     public override void Esc() => OnClose();
 
     public void OnClose()
