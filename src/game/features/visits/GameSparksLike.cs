@@ -166,6 +166,7 @@ public class GameSparksLike : GameSparksItem
             name = Visited.name,
             level = Visited.rank,
             photo = Visited.photo,
+            photo_url = Visited.photo_url,
             town_rank = Visited.town_rank,
             time = GameSparksVisit.LastActiveHour,
         });
