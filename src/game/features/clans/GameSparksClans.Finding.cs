@@ -112,11 +112,11 @@ public partial class GameSparksClans
         .SetEventAttribute("type", search_type[type]).SetEventAttribute("language", language)
         .SetEventAttribute("count", ListedClans).SetEventAttribute("offset", 0);
 
-    void List(LogEventRequest request, int type, Action? callback, Action? failed) => AskForPage(request, reply =>
+    void List(LogEventRequest request, int type, Action? callback, Action? failed) => AskInTurn(request, reply =>
     {
         ReadList(type, reply);
         callback?.Invoke();
-    }, failed);
+    }, AtOnce, failed);
 
     void ReadList(int type, AZData reply)
     {

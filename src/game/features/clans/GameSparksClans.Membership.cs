@@ -16,19 +16,6 @@ public partial class GameSparksClans
     /// <summary>For what the player does: one request at a time, behind a dimmed screen.</summary>
     void Ask(LogEventRequest request, Action<AZData> answered) => Ask(request, answered, block: AtOnce);
 
-    /// <summary>
-    /// For the list of a page that opens. While the game asks for something by itself, it waits its turn: dropped, it would leave an empty page.
-    /// </summary>
-    void AskForPage(LogEventRequest request, Action<AZData> answered, Action? failed)
-    {
-        if (!NetworkHelper.Available()) failed?.Invoke();
-        else Fetch(request, answered, AtOnce, reply =>
-        {
-            Apologise(reply);
-            failed?.Invoke();
-        });
-    }
-
     /// <summary>The player's own clan, and after it all that the start needs of the quests.</summary>
     public void LOAD_CLAN_INFO(bool initialize)
     {

@@ -178,7 +178,7 @@ public partial class GameSparksClans
         if (!isFirst && HISTORY_END) return;
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("count", HistoryPage)
             .SetEventAttribute("offset", isFirst ? 0 : HISTORY_OFFSET);
-        AskForPage(request, reply =>
+        AskInTurn(request, reply =>
         {
             var page = reply.GetGSDataList("list") ?? [];
             if (isFirst)
@@ -195,7 +195,7 @@ public partial class GameSparksClans
             }
             HISTORY_OFFSET = reply.GetLongOrDefault("offset");
             callback?.Invoke();
-        }, failed);
+        }, AtOnce, failed);
     }
 
     /// <summary>Puts what has come since before the pages that the player is reading. What was new to him stays so.</summary>

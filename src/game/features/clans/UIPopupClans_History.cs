@@ -60,7 +60,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
 
     void LoadMore()
     {
-        // While it asks for something else, the clan would drop this.
+        // What the clan is asking for may be the first page, after which the list goes on elsewhere.
         if (!clans.IsWait()) Rows.TryAgain(LoadMore);
         else clans.LOAD_CLAN_HISTORY(() => Rows.Append(clans.messages.Except(Rows.Items), LoadMore), () => Rows.TryAgain(LoadMore));
     }

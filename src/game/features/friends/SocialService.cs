@@ -44,7 +44,14 @@ public abstract class SocialService : GameSparksItem
     /// <param name="failed">Runs when the request is dropped, cannot go out, or gets an error reply.</param>
     protected void Ask(LogEventRequest request, Action<AZData> answered, float? block = null, Action? failed = null)
     {
-        if (!IsWait() || !NetworkHelper.Available()) failed?.Invoke();
+        if (IsWait()) AskInTurn(request, answered, block, failed);
+        else failed?.Invoke();
+    }
+
+    /// <summary>The same for the list of a page that opens: dropped, it would leave the page empty.</summary>
+    protected void AskInTurn(LogEventRequest request, Action<AZData> answered, float? block, Action? failed)
+    {
+        if (!NetworkHelper.Available()) failed?.Invoke();
         else Fetch(request, answered, block, reply =>
         {
             Apologise(reply);
