@@ -40,7 +40,6 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>Shows what is known until the answer comes: the players and clans in it may be called otherwise by now.</summary>
     public void LOAD_HISTORY()
     {
-        if (!main.Active) return;       // whoever has accepted is with his clan by now
         clans.LOAD_CLAN_HISTORY(() =>
         {
             SayWhyEmpty("clanchat.no_news");
@@ -101,13 +100,8 @@ public class UIPopupClans_History : UIPopupClans.MENU
         var message = Answer(button);
         clans.ClanInviteAccept(message.tag, GameSparksHelpers.GetPlayerID(), "accept", () =>
         {
-            if (clans.clan_info.tag == message.tag)
-            {
-                LOAD_HISTORY();
-                root.RefreshTab();
-                root.TabLockSetting();
-            }
-            else clans.MessageRemove(message.time, RefreshForRemove);
+            // Whoever is in it has left this page for his clan's.
+            if (clans.clan_info.tag != message.tag) clans.MessageRemove(message.time, RefreshForRemove);
         });
     }
 
