@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Engine;
+using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
@@ -30,6 +31,9 @@ public class UIPopupFishing2 : UIPopupOfSelection
 
     FishingData? Ground => FishingCatch.Ground(point_id);
     IData? Boat => point_id > 0 ? work.BoatAt(point_id) : null;
+
+    // A favour may run out while the player looks on, and a new day may bring one.
+    protected override void Start() => GameEvent.onBuffChange.Where(_ => Running).Subscribe(_ => UpdateInfo()).AddTo(this);
 
     public void Open(BuildingWorkFishing work)
     {
@@ -103,17 +107,17 @@ public class UIPopupFishing2 : UIPopupOfSelection
         var bait = Boat?.Bait ?? [];
         rewards.Show(ground.items.Index(), (gauge, place) =>
             FishingCatch.Paint(gauge, place.Item.id, FishingCatch.Chance(ground, place.Index, bait), fromZero: true));
-        info.GetWidgetHelper().SetText("txt_ground", Localization.Get($"fishing.ground.{point_id}"));
-        UpdateTrip(ground);
+        info.GetWidgetHelper().SetText("txt_ground", Localization.Get($"fishing.ground.{point_id}"))
+            .SetText("txt_length", StringUtility.toTime(FishingCatch.Minutes(ground) * TimeSpan.TicksPerMinute))
+            .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids));
+        UpdateTrip();
     }
 
-    void UpdateTrip(FishingData ground)
+    void UpdateTrip()
     {
         var boat = Boat;
         long left = Math.Max(0, (boat?.EndTime ?? 0) - Now);
-        info.GetWidgetHelper().SetText("txt_length", StringUtility.toTime(FishingCatch.Minutes(ground) * TimeSpan.TicksPerMinute))
-            .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids))
-            .SetActive("wdg_ready", boat == null).SetActive("wdg_work", left > 0)
+        info.GetWidgetHelper().SetActive("wdg_ready", boat == null).SetActive("wdg_work", left > 0)
             .SetActive("wdg_complete", boat != null && left == 0).SetText("txt_time", StringUtility.toTime(left))
             .SetPrice("btn_finish", KZMType.BlueStone, TimeControl.Instance.toCash(left));
     }
@@ -127,7 +131,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
         if (work == null || second == _shownSecond) return;
         _shownSecond = second;
         ReplaceBoat();
-        if (info.Active && Ground is { } ground) UpdateTrip(ground);
+        if (info.Active) UpdateTrip();
     }
 
     public void OnPointSelect(FishingPoint point) => SelectPoint(point.id);
