@@ -80,11 +80,14 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
 
     void PlayReward(GameSparksClans.PURPOSE.REWARD reward, List<Item> items)
     {
+        var town = SceneTown.Instance;
         locale.Object.Active = true;
         wait.Active = false;
         Tweens.Number(0, reward.score, Seconds, score => locale.Show(reward.league_id, (int)score, isOver: true)).OnFinished(() =>
         {
-            var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items);
+            // The counters of a town to which he has gone meanwhile show it already.
+            var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items)
+                .SetGameEventPublish(SceneTown.done && SceneTown.Instance == town);
             shown.@event.Set(() =>
             {
                 EndPlay();
