@@ -86,14 +86,12 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         Tweens.Number(0, reward.score, Seconds, score => locale.Show(reward.league_id, (int)score, isOver: true)).OnFinished(() =>
         {
             // The counters of a town to which he has gone meanwhile show it already.
-            var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items)
-                .SetGameEventPublish(SceneTown.done && SceneTown.Instance == town);
-            shown.@event.Set(() =>
-            {
-                EndPlay();
-                if (IsOpen) Build();
-            });
-            shown.Open(true);
+            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items)
+                .SetGameEventPublish(SceneTown.done && SceneTown.Instance == town).SetComplete(() =>
+                {
+                    EndPlay();
+                    if (IsOpen) Build();
+                }).Open(true);
         });
         // What has been paid is gone also if the player never sees the end of the show.
         Clans.purpose?.reward = null;
