@@ -58,6 +58,7 @@ public class GameEventReceive : Component
             case BUFF_TICKET_USE: AssetHelper.AddCount(e.id, -e.count); break;
             case SCROLL_OBTAIN: ObtainScrolls(e); break;
             case BUILDING_COMPLETE: Celebrate(e.id); break;
+            case SWITCH_USER: UIWidgetBuilding.ForgetUnseen(); break;
             default: ApplyPlainCurrency(e); break;
         }
     }

@@ -21,11 +21,7 @@ public partial class UIWidgetBuilding : Component
 
     static readonly List<int>[] Accents = [[], []];
 
-    static UIWidgetBuilding() => World.Emptied += static () =>
-    {
-        AccentStorages.Clear();
-        foreach (var accents in Accents) accents.Clear();
-    };
+    static UIWidgetBuilding() => World.Emptied += ForgetUnseen;
 
     public SceneObject badge = null!;
 
@@ -47,6 +43,14 @@ public partial class UIWidgetBuilding : Component
         GameEvent.Receive(BUILDING_BUILD, LOAD_COMPLETE, BUILDING_BUILD_WORKING_START, BUY_BUILD_INSTALL_LIMIT,
             BUILDING_STORAGE, BUILDING_SHARD_OBTAIN).Subscribe(_ => badge_update = true).AddTo(this);
         UpdateBuilding(1);
+    }
+
+    /// <summary>The next island has other buildings.</summary>
+    public static void ForgetUnseen()
+    {
+        AccentStorages.Clear();
+        UIPopupShopStorage.SpecialStorageTakeOutIds.Clear();
+        foreach (var accents in Accents) accents.Clear();
     }
 
     protected override void OnEnable() => ChangeCount();
