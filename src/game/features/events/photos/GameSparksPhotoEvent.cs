@@ -1,4 +1,6 @@
 using AzureClient;
+using Engine;
+using R3;
 using TOWN;
 
 /// <summary>
@@ -61,6 +63,9 @@ public class GameSparksPhotoEvent : GameSparksItem
     static SyncTimeControl Clock => SyncTimeControl.Instance;
 
     public static int DownloadBegineCount => Tuning.download_begine_count;
+
+    /// <summary>The next island has entered and liked other pictures.</summary>
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.SWITCH_USER).Subscribe(_ => event_datas.Clear()).AddTo(this);
 
     /// <summary>Null until it has been loaded: a container may still hold the contest of an earlier theme.</summary>
     public EVENT_DATA? GetEventData(int container, int event_id) =>
