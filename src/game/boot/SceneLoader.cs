@@ -73,6 +73,7 @@ public class SceneLoader : Singleton<SceneLoader>
         GameSparksVisit.data.Reset();
         if (reload_scene_ui) Scene.Find("ui")?.Unload();
         reload_scene_ui = false;
+        SceneTown.owner = true;         // the interface wakes before the town does
         yield return _LoadScene("cutscene");
         while (!pre_load_complete || !download_complete) yield return null;
         download_complete = false;
