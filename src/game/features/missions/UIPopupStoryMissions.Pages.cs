@@ -60,6 +60,8 @@ public partial class UIPopupStoryMissions
             grid.Rewind();
         }
 
+        public void Refresh() => list.ForEach(entry => SelectUpdate(entry.Id()));
+
         public void SelectUpdate(int _id)
         {
             if (list.Find(entry => entry.Id() == _id) is { } entry && Missions.Find(_id) is { } mission)

@@ -56,6 +56,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
     {
         if (IsOffTheBoard) OnClose();
         else info.Build(select_mission_id);
+        normal_list.Refresh();
     }
 
     public void Open(int _id)
