@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -26,6 +27,9 @@ public class UIPopupClans_Request : UIPopup
     };
 
     protected override void Awake() => tabs.onSelect = SelectTab;
+
+    // A clan mate may send goods while the player chooses.
+    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => Running).Subscribe(_ => Rows.Refresh()).AddTo(this);
 
     public override void Open()
     {
