@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using USER;
 using ITEM = USER.Achievement.ITEM;
 
@@ -100,6 +101,10 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
     protected virtual string TitleOf(MissionData.SUBJECT subject) => subject.title;
     protected abstract void PaySubject(AchievementData mission, SceneObject from);
     protected abstract void LogPrize(int cash);
+
+    // A clan may take the player in while he looks.
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.ACHIEVEMENT_NOTIFY).Where(_ => Running).Subscribe(_ => list.Refresh(this)).AddTo(this);
 
     public override void Open(SceneObject root)
     {
