@@ -80,7 +80,11 @@ public partial class UIPopupFriends : UIPopup
             current!.RefreshAll();
             RefreshMarks();
         }).AddTo(this);
-        Receive(BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree && current == visitor).Subscribe(_ => visitor.Renew()).AddTo(this);
+        Receive(BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
+        {
+            if (current == visitor) visitor.Renew();
+            else RefreshMarks();
+        }).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
         {
             if (search.main.Active) search.FriendSetting();
