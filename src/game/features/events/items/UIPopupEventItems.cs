@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -44,6 +45,10 @@ public class UIPopupEventItems : EventItemsPopup
         Order = all => KZMBuildStoreSort.NONE != sort_type && UIPopupShopSort.Rises(sort_type)
             ? all.OrderBy(ValueOf).ThenBy(item => item.id) : all.OrderBy(ValueOf).ThenByDescending(item => item.id),
     };
+
+    // A theme may end while the player looks on, and the next one begin.
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_UTC).Where(_ => Running && ui_event.Active).Subscribe(_ => ShowEvents()).AddTo(this);
 
     public void Open()
     {

@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -14,6 +15,10 @@ public class UIPopupEventNewItems : EventItemsPopup
     [Runtime] public int select = -1, type = 1;
 
     protected override TypedList<EventItemData> Items => field ??= new(grid, EventItems.Paint);
+
+    // A theme may end while the player looks on, and the next one begin.
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_UTC).Where(_ => Running).Subscribe(_ => Open(type, select)).AddTo(this);
 
     public void Open(int type) => Open(type, wanted: -1);
 
