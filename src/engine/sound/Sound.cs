@@ -37,7 +37,10 @@ public sealed class Sound
         lock (_render)
         {
             _players += on ? 1 : -1;
-            if (IsMusic && _players == 0) _samples = null;
+            if (!IsMusic || _players > 0 || _samples == null) return;
+            _samples = null;
+            // In a quiet town nothing else would take it back for half an hour. Playing is held up for a millisecond or two.
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         }
     }
 
