@@ -290,14 +290,14 @@ public partial class GameSparksClans
     }
 
     /// <summary>Removes all messages of one kind from one clan.</summary>
-    public void MessageRemoveInvite(string tag, MESSAGE_TYPE type, Action? callback) => Ask(
+    public void MessageRemoveInvite(string tag, MESSAGE_TYPE type, Action? callback, Action? failed = null) => Ask(
         ClanRequest("CLAN_MESSAGE_REMOVE_TYPE", "player_id").SetEventAttribute("type", (int)type).SetEventAttribute("clan_id", tag),
         reply =>
         {
             if (type == MESSAGE_TYPE.INVITE) invite_message.RemoveAll(invitation => invitation.tag == tag);
             SetNews(reply.GetBooleanOrDefault("has_new_message"));
             callback?.Invoke();
-        });
+        }, AtOnce, failed);
 
     /// <param name="life_time">In minutes.</param>
     /// <param name="callback">Hears the back end's result, and takes the price if it is 0; -1 when there was none.</param>

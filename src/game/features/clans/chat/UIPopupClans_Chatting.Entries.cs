@@ -173,11 +173,9 @@ public partial class UIPopupClans_Chatting
             return;
         }
         widget.enable = false;
-        Forget(widget.data.clubid, ShowInvitationsAgain);
+        // Without an answer it stands as before.
+        Clans.MessageRemoveInvite(widget.data.clubid, GameSparksClans.MESSAGE_TYPE.INVITE, ShowInvitationsAgain, ShowInvitationsAgain);
     }
-
-    static void Forget(string clan, Action done) => Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE,
-        () => Clans.LOAD_CLAN_INVITE(done));
 
     public void OnInviteSee(SceneObject button)
     {
@@ -186,7 +184,7 @@ public partial class UIPopupClans_Chatting
         Clans.LOAD_CLAN_INFO_ID(clan, () =>
         {
             if (Clans.search_clan_infos.Exists(known => known.info.tag == clan)) ShowClan(clan);
-            else Forget(clan, () =>
+            else Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE, () =>
             {
                 UIToast.Message(Localization.Get("982 Clan not found."));
                 ShowInvitationsAgain();
