@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -24,6 +25,9 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     List<Item> buff_items => Item.Merge(chosen);
 
     int Chosen(int id) => chosen.Count(piece => piece.id == id);
+
+    // Bait may come while the player chooses, and a new day may bring a better catch.
+    protected override void Start() => GameEvent.onTermsChange.Where(_ => Running).Subscribe(_ => UpdateMaterials()).AddTo(this);
 
     public UIPopupFishingPrepare SetPoint(FishingData value)
     {
