@@ -80,12 +80,12 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
 
     void PlayReward(GameSparksClans.PURPOSE.REWARD reward, List<Item> items)
     {
-        var town = SceneTown.Instance;
+        var town = SceneTown.done ? SceneTown.Instance : null;
         locale.Object.Active = true;
         wait.Active = false;
         Tweens.Number(0, reward.score, Seconds, score => locale.Show(reward.league_id, (int)score, isOver: true)).OnFinished(() =>
         {
-            // The counters of a town to which he has gone meanwhile show it already.
+            // The counters of a town that has been loaded since the booking show it already.
             UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items)
                 .SetGameEventPublish(SceneTown.done && SceneTown.Instance == town).SetComplete(() =>
                 {

@@ -140,7 +140,8 @@ public partial class UIPopupClans_Chatting
                 data = new AZRequestData().AddString("message", GameSparksClans.TextOfInvitation(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
-            if (!FirebaseChat.IsUnread(invitation)) continue;
+            // One that merely reads otherwise by now has been counted.
+            if (!FirebaseChat.IsUnread(invitation) || shown.Exists(old => old.timestamp == invitation.time)) continue;
             SetNewChatCount(true);
             GameEvent.onClanChatBadge.OnNext(true);
         }
