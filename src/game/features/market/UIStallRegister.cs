@@ -71,10 +71,11 @@ public class UIStallRegister : Component
 
     void SelectFirst() => Select(Cells.Items.Get(0)?.id ?? 0);
 
-    /// <summary>The barn has changed. What he has chosen stays so.</summary>
+    /// <summary>The barn has changed. What he has chosen stays so, and new goods come last: none may move away under the pointer.</summary>
     void Renew()
     {
-        Cells.Update(Listed);
+        var shown = Cells.Items.Select(stock => stock.id).ToList();
+        Cells.Update(Listed.OrderBy(stock => shown.IndexOf(stock.id) is >= 0 and var place ? place : int.MaxValue));
         if (item_id == 0) SelectFirst();
         else
         {

@@ -48,9 +48,9 @@ public partial class UIPopupStoryMissions : UIPopupBase
         mission.subjects.Count > 0
             && mission.subjects.Index().All(one => ValueOf(mission, one.Index) >= one.Item.count);
 
-    // A clan mate may bring the goods while the player looks, and midnight a new bingo board.
-    protected override void Start() => GameEvent.Receive(GOODS_OBTAIN, MISSION_NEW).DebounceFrame(1).Where(_ => Running).Subscribe(_ => Follow())
-        .AddTo(this);
+    // While the player looks, a clan mate may bring the goods, a building be finished, or midnight bring a new bingo board.
+    protected override void Start() => GameEvent.Receive(GOODS_OBTAIN, MISSION_UPDATE, MISSION_NEW).DebounceFrame(1).Where(_ => Running)
+        .Subscribe(_ => Follow()).AddTo(this);
 
     void Follow()
     {

@@ -14,7 +14,7 @@ public sealed record SearchRule(
 
     /// <summary>The shards, the special storage and the reform.</summary>
     public static readonly SearchRule AsTyped = new();
-    /// <summary>The building shop and the stored buildings.</summary>
+    /// <summary>The building shop, the stored buildings and the work center's desk.</summary>
     public static readonly SearchRule Trimmed = new(Trims: true);
     public static readonly SearchRule Book = new(Trims: true, ShortEnds: true);
     public static readonly SearchRule Older = new(ExactCase: true, KeepsHits: true);

@@ -33,7 +33,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
     IData? Boat => point_id > 0 ? work.BoatAt(point_id) : null;
 
     // A favour may run out while the player looks on, and a new day may bring one.
-    protected override void Start() => GameEvent.onBuffChange.Where(_ => Running).Subscribe(_ => UpdateInfo()).AddTo(this);
+    protected override void Start() => GameEvent.onBuffChange.Where(_ => Running).Subscribe(_ => UpdateInfo(fromZero: false)).AddTo(this);
 
     public void Open(BuildingWorkFishing work)
     {
@@ -92,7 +92,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
             .SetImageGray("img_icon", point.IsLocked).SetActive("img_lock", point.IsLocked);
     }
 
-    void UpdateInfo()
+    void UpdateInfo(bool fromZero = true)
     {
         var point = PointOf(point_id);
         empty_point_info.Active = point == null;
@@ -106,7 +106,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
         if (!info.Active || Ground is not { } ground) return;
         var bait = Boat?.Bait ?? [];
         rewards.Show(ground.items.Index(), (gauge, place) =>
-            FishingCatch.Paint(gauge, place.Item.id, FishingCatch.Chance(ground, place.Index, bait), fromZero: true));
+            FishingCatch.Paint(gauge, place.Item.id, FishingCatch.Chance(ground, place.Index, bait), fromZero));
         info.GetWidgetHelper().SetText("txt_ground", Localization.Get($"fishing.ground.{point_id}"))
             .SetText("txt_length", StringUtility.toTime(FishingCatch.Minutes(ground) * TimeSpan.TicksPerMinute))
             .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids));
