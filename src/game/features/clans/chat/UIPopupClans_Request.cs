@@ -20,11 +20,7 @@ public class UIPopupClans_Request : UIPopup
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
 
-    TypedList<RecipeData> Rows => field ??= new(grid, Fill)
-    {
-        // What the player has least of, he may need most.
-        Order = all => all.OrderBy(row => AssetHelper.GetCount(row.id)).ThenBy(row => AssetHelper.GetRank(row.id)).ThenBy(row => row.id),
-    };
+    TypedList<RecipeData> Rows => field ??= new(grid, Fill);
 
     protected override void Awake() => tabs.onSelect = SelectTab;
 
@@ -41,7 +37,9 @@ public class UIPopupClans_Request : UIPopup
     {
         item_id = 0;
         ShowChoice();
-        Rows.Show(GameDatabase.Instance.recipes.Where(row => IsOffered(row) && HasCategoryItem(_index, row.id)));
+        // What the player has least of, he may need most.
+        Rows.Show(GameDatabase.Instance.recipes.Where(row => IsOffered(row) && HasCategoryItem(_index, row.id))
+            .OrderBy(row => AssetHelper.GetCount(row.id)).ThenBy(row => AssetHelper.GetRank(row.id)).ThenBy(row => row.id));
     }
 
     static bool IsOffered(RecipeData row) => row.view && row.club_request > 0 && row.player_rank <= UserHelper.GetRank()
