@@ -76,8 +76,11 @@ public class Passes : Host
         Assert.Equal(island, second.SignIn().Id);
         Assert.Equal(8, (int)second.Part("USER_Info")["rank"]!);
 
+        // Nor can the first delete it, or take it for deleted when it asks again.
+        Assert.Equal("denied", first.Error("ACCOUNT_DELETE", new { playerID = island }));
+
         // The island that was left is not handed out in place of a deleted one.
-        second.Ask("ACCOUNT_DELETE");
+        for (int lost = 0; lost < 2; lost++) second.Ask("ACCOUNT_DELETE", new { playerID = island });
         Server.HasOneOwner = true;
         Assert.Equal("", (string?)second.Ask("AUTHENTIC_CHECK", new { deviceUniqueIdentifier = second.Secret })["playerID"]);
     }

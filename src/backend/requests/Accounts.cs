@@ -211,10 +211,13 @@ static class Accounts
         return new { returnPlayerInfo };
     }
 
-    [Event("ACCOUNT_DELETE"), Event("REMOVE_USER")]
+    /// <summary>Whoever has heard no answer asks again: he still has his session, and the island may be gone.</summary>
+    [Event("ACCOUNT_DELETE", From = Caller.Session), Event("REMOVE_USER")]
     static void Delete(Call call, string? _auth_token = null, string? playerID = null)
     {
-        Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
+        string island = _auth_token ?? playerID ?? call.Me;
+        if (call.Me == "" && call.Store.Text("SELECT id FROM player WHERE id = ?1", island) == null) return;
+        Refused.Unless(island == call.Me && !call.IsShutOut, Refused.Denied);
         Messages.DropAbout(call);
         Friends.TakeLeave(call);
         Clans.TakeLeave(call);
@@ -223,7 +226,6 @@ static class Accounts
         // After the line with which a clan that he has led passes on.
         ChatTree.DropAbout(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
-        EndSession(call);
         call.RenewsCopy = true;
     }
 }

@@ -1,3 +1,4 @@
+using AzureClient;
 using Engine;
 using USER;
 
@@ -32,22 +33,21 @@ public class UIPopupAccountDelete : Component
             NetBlock.Instance.Show(1, 0, 0);
             // A save that arrived after the deletion would be taken for a sign-in elsewhere.
             Services.save.Enabled = false;
-            Ask(unanswered: false);
+            Ask(again: true);
         }
     }
 
-    /// <param name="unanswered">It was asked before. If only the answer was lost, the back end does not know the island any more.</param>
-    static void Ask(bool unanswered) => GameSparksHelpers.Request("ACCOUNT_DELETE").Send(reply =>
+    /// <param name="again">Once more if no answer comes. That one may have been all that was lost.</param>
+    static void Ask(bool again) => GameSparksHelpers.Request("ACCOUNT_DELETE").Send(reply =>
     {
-        string? refusal = reply.ErrorWord();
-        if (refusal == "timeout" && !unanswered) Ask(unanswered: true);
-        else Answered(!reply.HasErrors || unanswered && refusal == "denied");
+        if (again && reply.ErrorWord() == "timeout") Ask(again: false);
+        else Answered(reply);
     }, NetworkHelper.Patience);
 
-    static void Answered(bool deleted)
+    static void Answered(LogEventResponse reply)
     {
         NetBlock.Instance.Hide();
-        if (!deleted)
+        if (reply.HasErrors)
         {
             Services.save.Enabled = true;
             UIToast.Message(Localization.Get("net.no_answer"));

@@ -53,7 +53,16 @@ public class GameSparksLike : GameSparksItem
             .Subscribe(_ => LOAD_Like(@lock: false)).AddTo(this);
     }
 
-    protected override void Start() => GameEvent.onLoadComplete.Take(1).Subscribe(_ => LOAD_LikeList()).AddTo(this);
+    protected override void Start()
+    {
+        GameEvent.onLoadComplete.Take(1).Subscribe(_ => LOAD_LikeList()).AddTo(this);
+        // The next island has graded other towns.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.SWITCH_USER).Subscribe(_ =>
+        {
+            CLEAR_LIST();
+            player_scores.Clear();
+        }).AddTo(this);
+    }
 
     /// <summary>The player may have another island by now, which has pauses of its own.</summary>
     public override void Load()

@@ -55,13 +55,7 @@ public class GameSparksVisitor : GameSparksItem
     }
 
     public override void Load() => LOAD_VISITOR(true);
-
-    /// <summary>A screen may show the list just then.</summary>
-    public override void DayRefresh()
-    {
-        data.Begin();
-        Reload(@lock: false);
-    }
+    public override void DayRefresh() => Reload(@lock: false);
 
     public bool IsRefreshable(bool auto) =>
         TimeControl.Now - refresh_time >= (auto ? auto_refresh_minute : user_refresh_minute) * TimeSpan.TicksPerMinute;
