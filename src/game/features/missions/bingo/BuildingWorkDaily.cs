@@ -27,7 +27,8 @@ public class BuildingWorkDaily : BuildingWork
     public static List<BingoReward> bingo_rewards => Record.bingo_rewards;
 
     bool Unlocked => UserHelper.GetRank() >= rank;
-    static bool IsWhole => bingo_blocks.Count == Blocks && bingo_rewards.Count == Lines;
+    /// <summary>There is a board. A host's table may have fewer prizes than lines.</summary>
+    public static bool IsWhole => bingo_blocks.Count == Blocks;
     static bool IsDue => Record.bingo_refresh_time != DayCount.EndOfUtcDay;
 
     public override bool IsSerialize() => true;

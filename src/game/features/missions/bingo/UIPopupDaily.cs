@@ -20,6 +20,7 @@ public class UIPopupDaily : UIPopupBase
         public void Build()
         {
             foreach (var (index, block) in bingo_blocks.Index()) FillData(blocks[index], block, index);
+            foreach (var (index, cell) in rewards.Index()) cell.Active = index < bingo_rewards.Count;
             foreach (var (cell, reward) in rewards.Zip(bingo_rewards)) FillData(cell, reward);
         }
 
@@ -71,7 +72,7 @@ public class UIPopupDaily : UIPopupBase
     public void Init()
     {
         if (work == null) return;
-        if (work.NeedRefresh() || bingo_blocks.Count < Blocks || bingo_rewards.Count < Lines) work.Refresh();
+        if (work.NeedRefresh() || !IsWhole) work.Refresh();
         work.CheckBingo();
         event_end.SetByEndTimeString(true, GetLeftTime(), Localization.Get("904 Renews in"));
         Paint();
@@ -105,7 +106,7 @@ public class UIPopupDaily : UIPopupBase
 
     public void SetBingoLine()
     {
-        foreach (var (line, reward) in bingo_lines.Zip(bingo_rewards)) line.Active = reward.state != BINGO_STATE.UNABLE;
+        foreach (var (index, line) in bingo_lines.Index()) line.Active = bingo_rewards.Get(index) is { state: not BINGO_STATE.UNABLE };
     }
 
     public void OnBingoBlock(SceneObject cell)

@@ -65,7 +65,9 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     static bool IsOpen(int id) => IsGift(id) ? Shop.GetDailyPurchasable(id) : Shop.CheckOnlyOneAble(id);
 
-    public override void ViewSetting() => Widgets.ShowOffers(Tables.special_packages.Select(AsOfToday), OnCard, IsOpen, Paint);
+    // A host's table may name a gift that holds nothing.
+    public override void ViewSetting() => Widgets.ShowOffers(
+        Tables.special_packages.Where(package => package.values.Count > 0).Select(AsOfToday), OnCard, IsOpen, Paint);
 
     static void Paint(UIWidgetHelper card, PurchaseData package)
     {
