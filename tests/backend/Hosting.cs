@@ -21,7 +21,8 @@ public sealed class Hosting : Host
             Assert.Empty(mia.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray());
             new HostDesk(another).Block(code, 2);
         }
-        Assert.Equal("denied", mia.Error("REWARD_GET_ALL_FROM_QUEUE"));
+        // Nor does a new island in place of this one let him in.
+        Assert.Equal(("denied", "denied"), (mia.Error("REWARD_GET_ALL_FROM_QUEUE"), mia.Error("ACCOUNT_DELETE")));
         Assert.NotNull(mia.Reply("ACCOUNT_DETAIL", mia.Body("ACCOUNT_DETAIL"))["error"]!["BLOCKED"]);
         Now = Now.AddDays(2);
         mia.Mailbox();

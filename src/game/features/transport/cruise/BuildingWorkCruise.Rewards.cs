@@ -23,9 +23,10 @@ public partial class BuildingWorkCruise
     static List<Item> Unpack(Item reward) =>
         reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
 
-    // What friends have brought lies beside the ship until the player takes it in. It goes along all the same.
-    int FilledBoxes => Cargo.Index().Count(box => box.Item.item.total != 0
-        && (box.Item.item.complete || Service.cruise.Exists(help => help.help_index == box.Index && help.helper != null)));
+    // What friends have brought lies beside the ship until the player takes it in. It goes along all the same, once: after an outage there may
+    // still be calls of the voyage before.
+    int FilledBoxes => Cargo.Index().Count(box => box.Item.item.total != 0 && (box.Item.item.complete
+        || Service.cruise.Exists(help => help.help_index == box.Index && help.helper != null && help.expiry_time >= GetEndTime())));
 
     void LeaveUnsent()
     {
