@@ -15,12 +15,6 @@ static class SteadyClock
     /// <summary>So much of an absence always counts in full: a night's work is never lost to the lead.</summary>
     const long FullAbsence = 12 * TimeSpan.TicksPerHour;
 
-    /// <summary>
-    /// So does an absence that is a smaller part of the lead than this. It would take years of such to use that up, and each day away would bring
-    /// half of what it should.
-    /// </summary>
-    const int LeastPart = 10;
-
     static readonly Lock Turn = new();
     static Func<DateTime> _machine = static () => DateTime.UtcNow;
     static long _latest, _lead;
@@ -67,7 +61,8 @@ static class SteadyClock
             long machine = _machine().Ticks;
             long passed = machine + _lead - _latest;
             if (passed < 0) _lead -= passed;
-            else if (passed > Math.Max(FullAbsence, _lead / LeastPart)) _lead -= Math.Min(_lead, passed - FullAbsence);
+            // Only what is long beside the lead may be a date that is put right. Else each day away would count half, for years after a lead of years.
+            else if (passed > Math.Max(FullAbsence, _lead / 2)) _lead -= Math.Min(_lead, passed - FullAbsence);
             _latest = machine + _lead;
             Time.Lead = new(_lead);
             return new(_latest, DateTimeKind.Utc);

@@ -27,15 +27,18 @@ public static class DiskCache
     }
 
     /// <summary>Null when the file is missing, unreadable or damaged.</summary>
-    public static T[]? Read<T>(string? file) where T : unmanaged
+    /// <param name="room">Takes it, if it is long enough, and is empty behind it.</param>
+    public static T[]? Read<T>(string? file, T[]? room = null) where T : unmanaged
     {
         if (!File.Exists(file)) return null;
         try
         {
             using var reader = new BinaryReader(File.OpenRead(file));
             uint checksum = reader.ReadUInt32();
-            var all = new T[(reader.BaseStream.Length - sizeof(uint)) / Marshal.SizeOf<T>()];
-            var bytes = MemoryMarshal.AsBytes(all.AsSpan());
+            int length = (int)((reader.BaseStream.Length - sizeof(uint)) / Marshal.SizeOf<T>());
+            var all = room?.Length >= length ? room : new T[length];
+            all.AsSpan(length).Clear();
+            var bytes = MemoryMarshal.AsBytes(all.AsSpan(0, length));
             reader.BaseStream.ReadExactly(bytes);
             return Checksum(bytes) == checksum ? all : null;
         }

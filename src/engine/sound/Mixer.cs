@@ -142,6 +142,7 @@ public static class Mixer
         int busy = 0;
         foreach (var voice in Voices)
         {
+            if (voice.HasEnded) voice.Free();       // the next piece of music takes its room
             if (voice.IsFree) free ??= voice;
             if (!voice.IsPlaying) continue;
             busy++;

@@ -8,6 +8,15 @@ namespace Engine;
 /// </summary>
 public sealed class Sound
 {
+    /// <summary>Three minutes. A longer piece of music gets an array of its own.</summary>
+    const int Room = 180 * 2 * Samples.Rate;
+
+    /// <summary>
+    /// Each piece of music is read to where the last one lay. A new array for each would lie about for a quarter of an hour, and to have it collected
+    /// now and then holds the game up for fifty milliseconds.
+    /// </summary>
+    static short[]? _room;
+
     readonly Func<Samples> _render;
     readonly string? _file;
     short[]? _samples;
@@ -31,16 +40,15 @@ public sealed class Sound
     /// <summary>Interleaved stereo at 48 kHz; null until it is made. The silent end of an effect is left out.</summary>
     internal short[]? Pcm => Volatile.Read(ref _samples);
 
-    /// <summary>Told of everybody who begins and ends to play it: a piece of music takes up to 29 MB and stays only that long.</summary>
+    /// <summary>Told of everybody who begins and ends to play it: a piece of music takes up to 29 MB, and leaves them to the next.</summary>
     internal void Use(bool on)
     {
         lock (_render)
         {
             _players += on ? 1 : -1;
             if (!IsMusic || _players > 0 || _samples == null) return;
+            _room = _samples;
             _samples = null;
-            // In a quiet town nothing else would take it back for half an hour. Playing is held up for a millisecond or two.
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         }
     }
 
@@ -49,15 +57,16 @@ public sealed class Sound
     {
         if (Pcm != null || IsMusic && _players == 0 && File.Exists(_file)) return;
         short[] made = [];      // a recipe that fails is a silence of the same length: who waits for its end must not wait forever
-        try { made = ToPcm(); }
+        try { made = ToPcm(IsMusic ? Interlocked.Exchange(ref _room, null) ?? new short[Room] : null); }
         catch (Exception e) { Log.Error(e, Name); }
         lock (_render) if (!IsMusic || _players > 0) Volatile.Write(ref _samples, made);
     }
 
     /// <summary>All samples, interleaved stereo at 48 kHz: from the cache, or played now.</summary>
-    public short[] ToPcm()
+    /// <param name="room">What the cache has is read into it, if it is long enough. Silence follows.</param>
+    public short[] ToPcm(short[]? room = null)
     {
-        if (DiskCache.Read<short>(_file) is { } kept) return kept;
+        if (DiskCache.Read(_file, room) is { } kept) return kept;
         var made = _render().ToPcm();
         if (_file != null) DiskCache.Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
         // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.

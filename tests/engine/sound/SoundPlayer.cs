@@ -98,6 +98,34 @@ public class SoundPlayer
     }
 
     [Fact]
+    public void A_tune_takes_the_room_of_the_last_and_leaves_nothing_of_it_to_be_heard()
+    {
+        World.Reset();
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        var (last, next) = (Tune("last", .25f, 1), Tune("next", .5f, .5));
+        var source = Source(last);
+        source.Play();
+        last.Make();
+        Assert.Equal(.25f, Heard(Samples.Rate).Left, .001f);
+        source.Clip = next;
+        source.Play();
+        long taken = GC.GetAllocatedBytesForCurrentThread();
+        next.Make();
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - taken, 0, 1 << 20);
+        Assert.Equal(.5f, Heard(Samples.Rate / 4).Left, .001f);
+        Assert.Equal(0, Heard(Samples.Rate / 2).Left);
+
+        // Kept from an earlier start, and silent at its end.
+        Sound Tune(string name, float level, double loud)
+        {
+            var side = Enumerable.Repeat(level, (int)(loud * Samples.Rate)).ToArray();
+            var tune = new Sound(name, 1, isMusic: true, Path.Combine(folder, name + ".0"), () => new Samples(side, side));
+            tune.ToPcm();
+            return tune;
+        }
+    }
+
+    [Fact]
     public void One_tune_goes_out_while_the_next_comes_in()
     {
         World.Reset();
