@@ -212,11 +212,13 @@ public static class EventHelper
             if (CheckRank() && Preferences.Long(EndTime, long.MaxValue) > inAWeek) SetEndTime(inAWeek);
         }
 
-        public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(package => package.id switch
+        public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(IsLeft);
+
+        static bool IsLeft(PurchaseData package) => package.values.Count > 0 && package.id switch
         {
             >= 240_000 and < 250_000 => Services.purchase.GetDailyPurchasable(package.id),
             >= 260_000 and < 270_000 => Services.purchase.CheckOnlyOneAble(package.id),
             _ => false,
-        });
+        };
     }
 }

@@ -111,7 +111,7 @@ public class SoundPlayer
         source.Play();
         long taken = GC.GetAllocatedBytesForCurrentThread();
         next.Make();
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - taken, 0, 1 << 20);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - taken, 0, 1 << 16);
         Assert.Equal(.5f, Heard(Samples.Rate / 4).Left, .001f);
         Assert.Equal(0, Heard(Samples.Rate / 2).Left);
 

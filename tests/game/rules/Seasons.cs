@@ -39,6 +39,16 @@ public sealed class Seasons : SmallTown
     }
 
     [Fact]
+    public void The_welcome_week_is_not_offered_for_a_gift_that_holds_nothing()
+    {
+        Me.info.Rank = 10;
+        Tables.special_packages = [new() { id = 240001 }];
+        Assert.False(EventHelper.special.Check());
+        Tables.special_packages = [new() { id = 240001, values = [new(10001, 2)] }];
+        Assert.True(EventHelper.special.Check());
+    }
+
+    [Fact]
     public void A_mission_advances_its_own_step_and_that_unlocks_the_building_after_it()
     {
         Tables.chapter =
