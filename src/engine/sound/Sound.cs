@@ -57,7 +57,7 @@ public sealed class Sound
     {
         if (Pcm != null || IsMusic && _players == 0 && File.Exists(_file)) return;
         short[] made = [];      // a recipe that fails is a silence of the same length: who waits for its end must not wait forever
-        try { made = ToPcm(IsMusic ? Interlocked.Exchange(ref _room, null) ?? new short[Room] : null); }
+        try { made = ToPcm(IsMusic && File.Exists(_file) ? Interlocked.Exchange(ref _room, null) ?? new short[Room] : null); }
         catch (Exception e) { Log.Error(e, Name); }
         lock (_render) if (!IsMusic || _players > 0) Volatile.Write(ref _samples, made);
     }
