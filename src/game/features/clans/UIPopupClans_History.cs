@@ -44,7 +44,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
         {
             SayWhyEmpty("clanchat.no_news");
             ShowFromTop();
-        }, () => SayWhyEmpty(Unreachable), again: true);
+        }, () =>
+        {
+            SayWhyEmpty(Unreachable);
+            // What he could not read stays new.
+            clans.message_management.IsNeedHistoryRefresh = true;
+        }, again: true);
         ShowFromTop();
     }
 
