@@ -30,8 +30,10 @@ public class ClanLeague : Host
     static object Taking(long period) => new { handler = "CLAN_QUEST_LEAGUE_REMOVE_REWARD", period };
 
     /// <summary>The keenest of the neighbours' clans, as the hall of fame knows it.</summary>
-    static string Best(WirePlayer player) =>
-        (string)player.Ask(Tasks, new { handler = "LOAD_CLAN_HALL_OF_FAME" })["ranking"]!["detail"]![0]!["id"]!;
+    static string Best(WirePlayer player) => (string)HallOfFame(player)[0]!["id"]!;
+
+    static JsonArray HallOfFame(WirePlayer player) =>
+        player.Ask(Tasks, new { handler = "LOAD_CLAN_HALL_OF_FAME" })["ranking"]!["detail"]!.AsArray();
 
     static void Join(WirePlayer player, string clan) =>
         Assert.Equal(0, (int)player.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _open_type = 0 })["return_code"]!);
@@ -44,12 +46,12 @@ public class ClanLeague : Host
         var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
         Assert.Equal(NoClan, (int)League(mia)["return_code"]!);
         string clan = Best(mia);
-        Now = Now.AddDays(3);
+        Now = Now.AddDays(4);
         Join(mia, clan);
         Join(kim, clan);
         var running = League(mia);
         Assert.Equal((Running, 10), ((int)running["return_code"]!, running["list"]!.AsArray().Count));
-        Now = Now.AddDays(2);
+        Now = Now.AddDays(1);
         Join(ben, clan);
         Assert.Equal(JoinedTooLate, (int)League(ben)["return_code"]!);
 
@@ -70,6 +72,14 @@ public class ClanLeague : Host
         Assert.Equal(["1 of 10010"], Mailed(mia));
         Assert.Equal("gone", mia.Error(Tasks, Taking(period)));
         Assert.Null(League(mia)["reward"]);
+
+        // The next season, a tier higher, ends alike in the league and in the hall of fame.
+        Now = Now.AddDays(7);
+        var result = League(mia)["reward"]!;
+        Assert.Equal(2, (int)result["tier"]!);
+        Assert.Equal(result["rankers"]!.AsArray().Select(Line), HallOfFame(mia).Take(3).Select(Line));
+
+        static string Line(JsonNode? place) => $"{place!["rank"]} {place["id"]} {place["score"]}";
     }
 
     [Fact]

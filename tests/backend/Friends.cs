@@ -111,6 +111,16 @@ public class Friends : Neighbourhood
     }
 
     [Fact]
+    public void Presents_that_nobody_comes_for_leave_one_message_of_each_friend()
+    {
+        var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
+        Befriend(mia, ben, kim);
+        for (int day = 0; day < 3; day++, Now = Now.AddDays(1))
+            foreach (var friend in new[] { ben, kim }) friend.Ask("FRIEND_EVENTS", new { handler = "FRIENDSHIP_SEND", _receiver = mia.Id });
+        Assert.Equal(2, Told(mia).Split("HELPER_ADD").Length - 1);
+    }
+
+    [Fact]
     public void Letters_are_written_in_ones_own_name_and_collected_once()
     {
         var (mia, ben) = (Player(), Player("Ben"));

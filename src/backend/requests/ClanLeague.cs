@@ -264,6 +264,8 @@ static class ClanLeague
         long season = Calendar.EndOfWeek(call.Date) - Calendar.Week;
         var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
             .Union(NeighboursClans(call));
-        return new { ranking = new { detail = Ranked(call, [.. clans], season, LeagueRules.LowestClanTier).Take(HallSize) } };
+        // A neighbours' clan has played wherever the caller's did, or his league's result would tell of other scores.
+        int tier = Clans.Mine(call) is { } me ? TierIn(call, me.Clan, season) : LeagueRules.LowestClanTier;
+        return new { ranking = new { detail = Ranked(call, [.. clans], season, tier).Take(HallSize) } };
     }
 }

@@ -26,9 +26,13 @@ static class Helpers
     public static void NoteThanks(Call call, string neighbour) =>
         call.Store.Run("UPDATE helper SET is_new = 0 WHERE player = ?1 AND helper = ?2", neighbour, call.Me);
 
-    /// <summary>Sends a player the caller's whole entry.</summary>
-    public static void Tell(Call call, string player) =>
-        Messages.Push(call, player, "HELPER_ADD", Entry(Deeds(call, player).Where(deed => deed.Helper == call.Me)));
+    /// <summary>Sends a player the caller's whole entry, in the place of one that he has not heard yet: he may be away for years.</summary>
+    public static void Tell(Call call, string player)
+    {
+        const string Helped = "HELPER_ADD";
+        Messages.TakeBack(call, player, Helped);
+        Messages.Push(call, player, Helped, Entry(Deeds(call, player).Where(deed => deed.Helper == call.Me)));
+    }
 
     static List<Deed> Deeds(Call call, string player) => call.Store.All(
         "SELECT helper, kind, time, is_new FROM helper WHERE player = ?1 AND time > ?2 ORDER BY time",

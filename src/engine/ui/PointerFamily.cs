@@ -15,6 +15,9 @@ public sealed class PointerFamily
     readonly Func<Vector2, SceneObject?> _hit;
     readonly List<Contact> _contacts = [new()];
 
+    /// <summary>In this frame.</summary>
+    SceneObject? _clicked;
+
     internal PointerFamily(Func<Vector2, SceneObject?> hit) => _hit = hit;
 
     /// <summary>While this answers true, nothing is told to the widgets; what they hold is let go.</summary>
@@ -54,7 +57,11 @@ public sealed class PointerFamily
     }
 
     /// <summary>Lets a finger that was lifted in the last frame go: until then the town could ask what it was over.</summary>
-    internal void Begin() => _contacts.RemoveAll(static c => c.Ended);
+    internal void Begin()
+    {
+        _contacts.RemoveAll(static c => c.Ended);
+        _clicked = null;
+    }
 
     internal void Take(InputEvent e)
     {
@@ -206,6 +213,9 @@ public sealed class PointerFamily
 
     internal void Click(SceneObject on)
     {
+        // Two fingers that are lifted together mean one click: a window that closes for it still lies there until the frame ends.
+        if (ReferenceEquals(on, _clicked)) return;
+        _clicked = on;
         ClickFrame = Time.Frame;
         Tell(on, "OnClick");
         Raise(Clicked, on);

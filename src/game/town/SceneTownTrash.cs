@@ -36,12 +36,16 @@ public class SceneTownTrash : Component
     static void Spawn()
     {
         var grid = SceneTown.Instance.grid;
+        var pieces = GameDatabase.Instance.building_obstacles.FindAll(row => row.category == Category);
+        int ground = pieces.Aggregate(0, (kinds, piece) => kinds | piece.area);
         var free = Enumerable.Range(0, grid.cell_col * grid.cell_row)
-            .Where(index => grid.IsVacant((int)~KZMArea.LODGE, 0, Category, 0, grid.GetCellXY(index)) && grid.GetBuilding(1, index) == null).ToList();
+            .Where(index => grid.IsVacant(ground, 0, Category, 0, grid.GetCellXY(index))).ToList();
+        // Floors are spared while there is room beside them. Missions ask for something to clear even where all is paved.
+        if (free.FindAll(index => grid.GetBuilding(1, index) == null) is [_, ..] bare) free = bare;
         if (free.Count == 0) return;
         int place = free[Dice.Range(0, free.Count)], turn = Dice.Range(0, 4);
-        var fitting = GameDatabase.Instance.building_obstacles.FindAll(row => row.category == Category
-            && grid.IsVacant(row.area, 0, Category, 0, grid.GetCellXY(place), new Vector2(Math.Max(row.x, row.y))));
+        var fitting = pieces.FindAll(piece =>
+            grid.IsVacant(piece.area, 0, Category, 0, grid.GetCellXY(place), new Vector2(Math.Max(piece.x, piece.y))));
         if (fitting.Count == 0) return;
         var data = fitting[Dice.Range(0, fitting.Count)];
         // The record tells pieces of one kind apart by their instance numbers.

@@ -15,6 +15,15 @@ static class EditSteps
         foreach (var (x, y) in new Footprint(low, high - low + Vector2.One)) FeatureSteps.HaveBuilding(id, new(x, y));
     }
 
+    [Step("pave all free ground with _")]
+    static void Pave(int id)
+    {
+        var (grid, floor) = (SceneTown.Instance.grid, GameDatabaseSearch.Building(id)!);
+        int layer = BuildingHelper.GetLayer(floor.category, floor.sub_category);
+        foreach (var tile in Enumerable.Range(0, grid.cell_col * grid.cell_row).Select(grid.GetCellXY))
+            if (grid.IsVacant(floor.area, layer, 0, 0, tile)) FeatureSteps.HaveBuilding(id, tile + grid.TransformPoint2);
+    }
+
     [Step("frame _ to _")]
     static void Frame(Vector2 corner, Vector2 opposite)
     {

@@ -112,7 +112,7 @@ static partial class Fiddler
         Write(ReachedFile, Reached.Select(one => $"{one.Key} {one.Value}"));
         BackendSteps.Answered += _ =>
         {
-            if (--left > 0) return;
+            if (Interlocked.Decrement(ref left) != 0) return;       // several requests may be answered at once
             // What the back end has just paid for him, he cannot have had before.
             if (!ServerPayment.IsBusy) LeaveTrail();
             Journey.Kill();
@@ -152,6 +152,8 @@ static partial class Fiddler
         if (Chance.Next(BetweenClicks) == 0) Remember(ClickOnWidget());
         // Which may have sent him to the other island.
         AwaitGame();
+        // What he has paid would hide what he earns next.
+        KeepBooks();
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();

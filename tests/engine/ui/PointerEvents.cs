@@ -139,6 +139,22 @@ public class PointerEvents
         }
     }
 
+    [Fact]
+    public void Two_fingers_lifted_together_are_one_click()
+    {
+        var stage = new Stage();
+        stage.Put("buy", 0, 0);
+        for (int taps = 1; taps <= 2; taps++)
+        {
+            foreach (var kind in (InputKind[])[InputKind.TouchDown, InputKind.TouchUp])
+            {
+                for (int finger = 1; finger <= 2; finger++) Input.Feed(new(kind, Screen.Size / 2, finger));
+                stage.Frames();
+            }
+            Assert.Equal(taps, stage.Diary.Count(heard => heard == "buy.click"));
+        }
+    }
+
     sealed class Way : Component
     {
         public readonly List<Vector2> Told = [];

@@ -56,11 +56,6 @@ public class UIPopupClans : UIPopupBase
         protected static TownGlobalSetting.CLAN Settings => TownGlobalSetting.Instance.clan;
         protected static void Say(string key) => SocialService.Say(key);
 
-        protected const string Unreachable = "clans.offline";
-
-        /// <summary>What stands in the page's list while nothing else does.</summary>
-        protected void SayWhyEmpty(string key) => Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
-
         /// <summary>The back key: closes what is innermost, and gives true when there is nothing left to close.</summary>
         public virtual bool Esc() => true;
         public virtual void Open() => main.Active = true;

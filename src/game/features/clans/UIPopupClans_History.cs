@@ -42,11 +42,11 @@ public class UIPopupClans_History : UIPopupClans.MENU
     {
         clans.LOAD_CLAN_HISTORY(() =>
         {
-            SayWhyEmpty("clanchat.no_news");
+            Rows.SayWhyEmpty("clanchat.no_news");
             ShowFromTop();
         }, () =>
         {
-            SayWhyEmpty(Unreachable);
+            Rows.SayWhyEmpty(SocialService.Unreachable);
             // What he could not read stays new.
             clans.message_management.IsNeedHistoryRefresh = true;
         }, again: true);

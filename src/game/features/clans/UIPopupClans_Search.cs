@@ -133,14 +133,14 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         void Failed()
         {
             ShowList(type);
-            SayWhyEmpty(Unreachable);
+            Rows.SayWhyEmpty(SocialService.Unreachable);
         }
     }
 
     void ShowList(int type, bool again = false)
     {
         _listed = type;
-        SayWhyEmpty("clans.none_found");
+        Rows.SayWhyEmpty("clans.none_found");
         if (again) Rows.Update(Listed);
         else Rows.Show(Listed);
         ShowRefresh();

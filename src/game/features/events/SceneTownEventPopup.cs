@@ -29,7 +29,10 @@ public class SceneTownEventPopup : Component
     static bool HasGreeted(string greeting) => Preferences.Long(greeting) is var day && (day == Today || day == Always);
 
     /// <summary>The windows that open one after the other.</summary>
-    Routine? _windows;
+    static Routine? _windows;
+
+    /// <summary>One of them is open, or the next one is about to be.</summary>
+    public static bool IsShowing => _windows is { Ended: false };
 
     protected override void Start()
     {
@@ -68,7 +71,7 @@ public class SceneTownEventPopup : Component
     IEnumerator GiveOnceFree(float rest)
     {
         yield return rest;
-        while (!Quiet.MayOpen || _windows is { Ended: false }) yield return null;
+        while (!Quiet.MayOpen || IsShowing) yield return null;
         if (TownReminders.WaitingGift != null) GiveRetentionReward();
     }
 

@@ -7,6 +7,9 @@ public abstract class SocialService : GameSparksItem
     /// <summary>Seconds after which the blocked screen shows its progress mark.</summary>
     protected const float AtOnce = 0, AfterASecond = 1;
 
+    /// <summary>Why a list is empty that could not be asked for.</summary>
+    public const string Unreachable = "clans.offline";
+
     protected static GameSparksContents Services => GameSparksContents.Instance;
     protected static string Me => GameSparksHelpers.GetPlayerID();
 

@@ -90,8 +90,13 @@ public partial class UIPopupFriends
             else Friends.LOAD_Friend_Recommend(() =>
             {
                 TimeRefresh();
+                Cards.SayWhyEmpty("friends.none_recommended");
                 Build();
-            }, failed: Build);
+            }, failed: () =>
+            {
+                Cards.SayWhyEmpty(SocialService.Unreachable);
+                Build();
+            });
         }
 
         public void TimeRefresh()
@@ -171,6 +176,8 @@ public partial class UIPopupFriends
 
         protected override IEnumerable<Acquaintance> People => AllFriends.Concat(Acquaintance.ClanMates)
             .DistinctBy(person => person.Id).Where(person => Services.helps.IS_NEED_HELP(person.Id));
+
+        public void NoteLoaded(bool loaded) => Cards.SayWhyEmpty(loaded ? "friends.no_help" : SocialService.Unreachable);
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {

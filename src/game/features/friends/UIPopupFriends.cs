@@ -98,7 +98,11 @@ public partial class UIPopupFriends : UIPopup
         recommend.RecallWait();
         RefreshMarks();
         if (SyncTimeControl.Instance.date_time_now < help_refresh_time) OpenFunc(FriendsTab);
-        else Services.helps.LOAD_HELP_DATAS(HelpDataArrived, failed: OpenLastTab);
+        else Services.helps.LOAD_HELP_DATAS(HelpDataArrived, failed: () =>
+        {
+            help.NoteLoaded(false);
+            OpenLastTab();
+        });
         Begin();
     }
 
@@ -106,6 +110,7 @@ public partial class UIPopupFriends : UIPopup
 
     void HelpDataArrived()
     {
+        help.NoteLoaded(true);
         OpenLastTab();
         help_refresh_time = SyncTimeControl.Instance.AddSecond(
             TownGlobalSetting.Instance.friend.help_data_refresh_time);

@@ -65,6 +65,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     void ShowTowns(int map)
     {
         var ranking = Ranking.GetRankingData(map);
+        Towns.SayWhyEmpty(ranking == null ? SocialService.Unreachable : "ranking.none");
         Towns.Update(Best(ranking?.users ?? [], ranking?.me));
         town_oneself.Active = ranking?.me != null;
         if (ranking?.me is { } me) FillData(town_oneself.GetWidgetHelper(), me);
@@ -84,7 +85,9 @@ public class UIPopupMypageRanking : UIMyPageMenu
         like_oneself.Active = me != null;
         if (me != null) FillData(like_oneself.GetWidgetHelper(), me);
         ShowOwnVotes();
-        Likes.Show(Best(ranking.Find(Groups - index)?.users ?? [], me));
+        var listed = ranking.Find(Groups - index);
+        Likes.SayWhyEmpty(listed == null ? SocialService.Unreachable : "ranking.none");
+        Likes.Show(Best(listed?.users ?? [], me));
         for (int group = 0; group < Groups; group++) group_tab.SetMark(group, group == OwnGroupTab);
         ShowInterval(ranking.interval_hour);
     }

@@ -243,7 +243,7 @@ public partial class Chapter
     static IEnumerator OpenEventPopup()
     {
         GameEvent.onOpenEventPopup.OnNext(new() { check_reward = true, types = StartPopups });
-        yield return WaitForAllPopupClose(1);
+        while (SceneTownEventPopup.IsShowing || Popups.IsOpen()) yield return null;
     }
 
     static IEnumerator OpenNamePopup()

@@ -153,6 +153,8 @@ public partial class UIPageStore
         Archive.Instance.WorkTakeOut(building.Index, building.ID);
         Install(building, isRebuild: true);
         building.AnnounceBuilt();
+        // An improved one is upgraded as before.
+        if (building.goWork is BuildingWorkServiceBuilding work) GameEvent.Publish(SERVICE_BUILDING_COUNT, work.StepReached, 1);
         GoOn(building, isStorage);
     }
 

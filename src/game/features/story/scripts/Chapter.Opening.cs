@@ -309,7 +309,8 @@ public partial class Chapter
         yield return WaitForLines(1004);
         yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_3"), Bottom);
         window.OnWorkInfo(basket);
-        yield return WaitForSelect(Opening.FinishNow, Text("RECIPE_ORDER_4"), Bottom);
+        // While the machine slept, it may have filled by itself.
+        if (factory.HasWork(0)) yield return WaitForSelect(Opening.FinishNow, Text("RECIPE_ORDER_4"), Bottom);
         StopRoutine(nameof(LoopEvent));
         window.OnCollectByCash();
         yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_5"), Bottom);
