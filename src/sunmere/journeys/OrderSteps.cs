@@ -12,12 +12,12 @@ static class OrderSteps
     const float Settling = .5f;
 
     /// <summary>
-    /// Writes it into the record, in place of that building's order; on the shown map it holds from the next start.
+    /// Writes it into the record as the last one, in place of that building's and that guest's; on the shown map it holds from the next start.
     /// </summary>
     [Step("have order _ of guest _ at _ on map _")]
     static void HaveOrder(string goods, int guest, int building, int map)
     {
-        foreach (var other in GuestOrder.AllOf(map).Where(order => order.BuildingIndex == building).ToList())
+        foreach (var other in GuestOrder.AllOf(map).Where(order => order.BuildingIndex == building || order.GuestId == guest).ToList())
             Archive.Instance.GuestRemoveEvent(UserHelper.GetGuest(map), other.GuestId);
         new GuestOrder(map, guest, building, GuestOrder.Read(goods)).Save(slot: 0);
     }
