@@ -49,7 +49,7 @@ public sealed class Model : Component
     public Color Tint { get; set; } = Color.White;
     /// <summary>Laid over all colours, as strongly as its alpha says.</summary>
     public Color Mark { get; set; } = Color.Clear;
-    /// <summary>A line of 2 pixels around it, in front of everything.</summary>
+    /// <summary>A thin line around it, in front of everything.</summary>
     public Color Outline { get; set; } = Color.Clear;
     /// <summary>Its windows and lamps shine at night.</summary>
     public bool Lit { get; set; } = true;

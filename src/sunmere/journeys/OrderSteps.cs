@@ -5,7 +5,7 @@ using User = USER.User;
 
 namespace Sunmere;
 
-/// <summary>Guests' orders. A guest is named by number, a building by its instance index.</summary>
+/// <summary>Guests' orders. A guest is named by number, a building by its id, in the record by its instance index.</summary>
 static class OrderSteps
 {
     /// <summary>Seconds in which a window has grown and a leaving line has gone.</summary>

@@ -6,7 +6,7 @@ using static TOWN.UIWidgetMission;
 
 namespace TOWN;
 
-/// <summary>Where each kind of subject is done: one row a kind.</summary>
+/// <summary>Where each kind of subject is done. A row may serve several.</summary>
 public static partial class MissionShortcuts
 {
     const int FriendsLevel = 7, ShardLevel = 10, ReformLevel = 45;

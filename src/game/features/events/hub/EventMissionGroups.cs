@@ -2,7 +2,7 @@ namespace TOWN;
 
 /// <summary>
 /// The groups of achievements that are missions of an event: when each is open, and which one a player has. The achievement with the
-/// last number of a group is paid for finishing the others.
+/// last number of a group is paid for finishing enough of the others.
 /// </summary>
 public static class EventMissionGroups
 {
