@@ -58,7 +58,8 @@ static partial class MetCheck
     {
         Layouts.Open();
         Tables.Initialize();
-        List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
+        List<(string Name, string Fault)> unmet =
+            [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnsoldPackages(), .. UnusedSteps(), .. UnsentEvents()];
         var named = Meant.SelectMany(entry => entry.Names).ToHashSet();
         return
         [
@@ -115,6 +116,15 @@ static partial class MetCheck
         return from building in Tables.building_systems
                where !building.view && !placed.Contains(building.id)
                select ($"{building.id}", $"nothing brings the building '{building.name}' to a town");
+    }
+
+    static IEnumerable<(string, string)> UnsoldPackages()
+    {
+        var sold = new EventCalendar(Resources.Root).Runs(new(2027, 1, 1)).Where(run => run.Kind is "package" or "bundle")
+            .SelectMany(run => run.Row["ID"].Split(',')).ToHashSet();
+        return from package in Tables.event_packages.Concat(Tables.event_bundle_packages)
+               where !sold.Contains($"{package.id}")
+               select ($"{package.id}", "no row of calendar.tsv has this package on sale");
     }
 
     [GeneratedRegex(@"class=""(?:[\w.]+\.)?(?<name>\w+)"" ID=""")]
