@@ -32,7 +32,7 @@ sealed class Content(string folder, string? newer, Action<string> report)
     XAttribute SettingNamed(string name) => Town.Descendants().Attributes(name).FirstOrDefault()
         ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 
-    /// <summary>A table as the game has it. A fault in it fails the request: half a price list must not be used.</summary>
+    /// <summary>A table as the game has it. Without a faultless one the request fails: half a price list must not be used.</summary>
     public List<T> Table<T>(string name)
     {
         if (_tables.TryGetValue((name, typeof(T)), out var known)) return (List<T>)known;

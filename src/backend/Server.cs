@@ -31,7 +31,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
     public Action<DateTime> Reach { get; init; } = static _ => { };
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
     public Action<Span<byte>> Chance { get; init; } = RandomNumberGenerator.Fill;
-    /// <summary>Hears what went wrong in the back end itself, and of each change that it had to drop. Never a body or a token.</summary>
+    /// <summary>Hears what went wrong in the back end itself, and of changes that it had to drop. Never a body or a token.</summary>
     public Action<string> Report { get; init; } = Console.Error.WriteLine;
     /// <summary>The file of content/players with which a new player begins.</summary>
     public string StartingRecord { get; set; } = "level1";

@@ -79,7 +79,7 @@ public static class PassAnswer
     public const int Good = 0, Wrong = 1, Locked = 2, Taken = 3, Short = 4;
 }
 
-/// <summary>To the receipt of a purchase.</summary>
+/// <summary>To a purchase, and to its receipt.</summary>
 public static class ReceiptAnswer
 {
     public const int Accepted = 0, Forged = 1, Used = 2, Declined = 3, NothingThere = -1;

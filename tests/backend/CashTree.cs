@@ -11,9 +11,12 @@ public class CashTree : Host
         Write("tables/subscribe_packages.tsv",
             "Int32\tString\tString\tString\nID\tValue\tFruit_Value\tDescription\n290001\t[50046,1]\t10001,10\t1,2\n");
         _player = Player();
-        Save("USER_Town2", new { data = new Dictionary<string, object> { ["50046"] = new Dictionary<string, int> { ["7"] = 0 } } });
+        Stand("USER_Town2");
         Plant();
     }
+
+    void Stand(string town) =>
+        Save(town, new { data = new Dictionary<string, object> { ["50046"] = new Dictionary<string, int> { ["7"] = 0 } } });
 
     void Save(string Key, object Data) => _player.Ask("USER_SET", new { Data = new { list = new[] { new { Type = 1, Key, Data } } } });
     void Plant() =>
@@ -29,6 +32,10 @@ public class CashTree : Host
         Plant();
         Assert.Null(Pick());
         Now = Now.Date.AddDays(1);
+        // It bears on the other map, too.
+        Save("USER_Town2", new { });
+        Assert.Null(Pick());
+        Stand("USER_Town3");
         Assert.Equal(260, Pick());
         _player.Part("USER_Info");
         Assert.Equal([10, 10], _player.Mailbox().Select(mail => (int)mail!["value"]!));

@@ -114,6 +114,9 @@ public class ClanChat : Neighbourhood
         Assert.Equal([(1, 0), (1, 0), (1, 1), (0, 0)], given.Select(reply => ((int)reply["result_code"]!, (int)reply["point_reward"]!)));
         Assert.Equal(3, (int)Read(_mia, Node("1"))[0]["data"]!["count"]!);
 
+        // They wait for her, even if she asks anew before she has looked.
+        Now = Now.AddDays(2);
+        Ask(_mia, Goods("REQUEST_GOODS"));
         var rest = Assert.Single(Fetched());
         Assert.Equal((2, 2), ((int)rest["count"]!, rest["assistor"]!.AsArray().Count));
         Assert.Empty(Fetched());

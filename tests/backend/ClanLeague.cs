@@ -56,8 +56,10 @@ public class ClanLeague : Host
         Assert.Equal(JoinedTooLate, (int)League(ben)["return_code"]!);
 
         Now = Now.AddDays(16);
-        // Who leaves before anybody has looked finds his prize in the mailbox.
-        kim.Ask("CLAN_EVENTS", new { handler = "CLAN_Leave" });
+        // Who is sent away before anybody has looked finds his prize in the mailbox.
+        var members = mia.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" })["data"]!["members"]!.AsArray();
+        string master = (string)members.MaxBy(member => (int)member!["grade"]!)!["id"]!;
+        Server.ActAs(master, "CLAN_EVENTS", new { handler = "CLAN_KICK_OFF", memberId = kim.Id });
         Assert.Equal(["1 of 10010"], Mailed(kim));
         var ended = League(mia);
         long period = (long)ended["reward"]!["period"]!;

@@ -103,6 +103,9 @@ public class Clans : Neighbourhood
         Gather();
         var (master, deputy) = (_people["master"], _people["deputy"]);
         Assert.Equal((1, 1), (Grade(deputy, master, Member), (int)Ask(deputy, new { handler = "CLAN_KICK_OFF", memberId = master.Id })["return_code"]!));
+        // Nor does he take in anybody who has not asked.
+        var taking = new { handler = "CLAN_Join", _operator = "accept_request", _clan_id = _tag, _member_id = _people["stranger"].Id };
+        Assert.Equal(1, (int)Ask(deputy, taking)["return_code"]!);
         var rival = _people["stranger"];
         Found(rival, "Elsewhere");
         Assert.Equal((2, 2), (Grade(rival, deputy, Member), (int)Ask(rival, new { handler = "CLAN_KICK_OFF", memberId = deputy.Id, clanId = _tag })["return_code"]!));

@@ -36,9 +36,14 @@ public class Mail : Host
     [Fact]
     public void Rewards_that_are_sent_again_after_a_lost_reply_arrive_once()
     {
-        var player = Player();
-        foreach (string code in (string[])["pass 1", "pass 1", "pass 2"])
-            player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } }, __once = code });
+        var (player, other) = (Player(), Player("Ben"));
+        void Send(WirePlayer who, string code) =>
+            who.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } }, __once = code });
+        Send(player, "pass 1");
+        // What others send meanwhile does not make hers forgotten.
+        for (int more = 0; more < 100; more++) Send(other, $"pass {more}");
+        Send(player, "pass 1");
+        Send(player, "pass 2");
         Assert.Equal(2, player.Mailbox().Count);
     }
 

@@ -83,6 +83,14 @@ public class Passes : Host
         for (int lost = 0; lost < 2; lost++) second.Ask("ACCOUNT_DELETE", new { playerID = island });
         Server.HasOneOwner = true;
         Assert.Equal("", (string?)second.Ask("AUTHENTIC_CHECK", new { deviceUniqueIdentifier = second.Secret })["playerID"]);
+
+        // Of several that are still played, a lost login finds the latest.
+        Server.HasOneOwner = false;
+        Player("Kim");
+        Now = Now.AddMinutes(1);
+        string latest = Player("Ann").Id;
+        Server.HasOneOwner = true;
+        Assert.Equal(latest, Player("Eve").Id);
     }
 
     [Fact]

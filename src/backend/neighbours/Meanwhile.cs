@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Backend;
 
-/// <summary>The time since a player last looked, a day at most, in epoch milliseconds.</summary>
+/// <summary>The time that the neighbours catch up with, in epoch milliseconds.</summary>
 sealed record Meanwhile(string Player, long From, long To)
 {
     /// <summary>

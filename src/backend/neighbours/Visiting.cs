@@ -13,7 +13,6 @@ static class Visiting
     sealed class Sentence
     {
         [Column("ID")] public int id = 0;
-        [Column("Script")] public int script = 0;
     }
 
     /// <summary>The ids of the ready-made sentences of one kind.</summary>

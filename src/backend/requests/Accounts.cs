@@ -27,7 +27,7 @@ static class Accounts
     [Event("TIME_SYNC", From = Caller.Anybody)]
     static object Time(Call call) => new { time = call.Now, date = call.Date };
 
-    /// <summary>An unknown device gets a session without a player, whichever id it claims.</summary>
+    /// <summary>An unknown device gets a session without a player, whichever id it claims, unless the back end has one owner.</summary>
     [Event("AUTHENTIC_CHECK", From = Caller.Anybody)]
     static object Check(Call call, string deviceUniqueIdentifier)
     {
@@ -91,7 +91,7 @@ static class Accounts
             private_tag = call.Store.Text("UPDATE player SET seen = ?2 WHERE id = ?1 RETURNING tag", call.Me, call.Now),
             externalIds = account["externalIds"],
             event_reward = Islands.RewardsOf(call),
-            // Nothing about the player leaves his machine, so there is nothing to agree to.
+            // No outsider learns anything about the player, so there is nothing to agree to.
             privatepolicy = true,
             NAME_IS_BANNED = HouseRules.IsNameBanned(call, call.Me, Records.NameOf(call, call.Me)),
             deviceUniqueIdentifier = "",

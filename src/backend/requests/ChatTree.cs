@@ -22,7 +22,7 @@ static class ChatTree
     const int MostKept = 200, MostWatched = 16, LongestPath = 96;
     const long RemovalTold = 2 * Calendar.Day;
 
-    public sealed record Entry(long Seq, string Path, string Key, long Time, long Born, JsonObject Value, bool Gone);
+    public sealed record Entry(string Path, string Key, long Time, long Born, JsonObject Value, bool Gone);
 
     /// <summary>One node of a clan's chat.</summary>
     public static string Chat(string clan, ChatNode node) =>
@@ -83,9 +83,9 @@ static class ChatTree
     public static List<Entry> All(Call call, string path) => Read(call, "path = ?1 AND gone IS NULL ORDER BY key", path);
 
     static List<Entry> Read(Call call, string which, params ReadOnlySpan<object?> values) => call.Store.All(
-        $"SELECT seq, path, key, time, ifnull(born, seq), value, gone IS NOT NULL FROM chat WHERE {which}",
-        row => new Entry(row.GetInt64(0), row.GetString(1), row.GetString(2), row.GetInt64(3), row.GetInt64(4),
-            Wire.ReadStored(row.GetString(5)), row.GetBoolean(6)), values);
+        $"SELECT path, key, time, ifnull(born, seq), value, gone IS NOT NULL FROM chat WHERE {which}",
+        row => new Entry(row.GetString(0), row.GetString(1), row.GetInt64(2), row.GetInt64(3), Wire.ReadStored(row.GetString(4)), row.GetBoolean(5)),
+        values);
 
     /// <summary>A dissolved clan leaves no chat.</summary>
     public static void DropChat(Call call, string clan)

@@ -241,7 +241,7 @@ static class ClanLeague
         // A neighbours' clan plays wherever the caller's does.
         int tier = isNeighbours && entries.Count == 0 && Clans.Mine(call) is { } me ? TierOf(call, me.Clan) : TierOf(call, tag);
         var podiums = entries.Where(entry => entry.Rank is >= 1 and <= LeagueRules.OnPodium).Select(entry => new Podium(entry.Tier, entry.Rank));
-        if (isNeighbours) podiums = podiums.Concat(PastOfNeighbours(call, tag, tier));
+        if (isNeighbours) podiums = podiums.Concat(PastOfNeighbours(tag, tier));
         var list = podiums.GroupBy(podium => podium.Tier).OrderBy(one => one.Key).Select(one => new
         {
             id = one.Key,
@@ -251,7 +251,7 @@ static class ClanLeague
     }
 
     /// <summary>Before any player was there to see it.</summary>
-    static IEnumerable<Podium> PastOfNeighbours(Call call, string clan, int tier) => Enumerable.Range(0, RememberedSeasons)
+    static IEnumerable<Podium> PastOfNeighbours(string clan, int tier) => Enumerable.Range(0, RememberedSeasons)
         .Select(season => new Podium(
             (int)Luck.Of("clan's past tier", clan, season).Between(LeagueRules.LowestClanTier, tier),
             (int)Luck.Of("clan's past rank", clan, season).Between(1, GroupSize)))

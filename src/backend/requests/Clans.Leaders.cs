@@ -18,7 +18,7 @@ static partial class Clans
         CREATE INDEX clan_deed_clan ON clan_deed (clan, week);
         """;
 
-    /// <summary>What the caller has done for his clan. The points are his game's, so one deed counts for a hundred at most.</summary>
+    /// <summary>What the caller has done for his clan. His game names the points for a filled box, so a deed counts for a hundred at most.</summary>
     public static void AddActivity(Call call, int points, Deed deed)
     {
         if (Find(call, call.Me) is not { } me) return;

@@ -107,7 +107,7 @@ static partial class Clans
         foreach (var member in MembersOf(call, clan)) Friends.Tell(call, member.Player);
     }
 
-    /// <summary>The price is the designers', and paid here; the reply always names the balance.</summary>
+    /// <summary>The price is the designers', not the one sent; the reply always names the balance.</summary>
     static object Rename(Call call, string name)
     {
         int price = call.Server.Content.Setting("change_name_cost");

@@ -106,7 +106,7 @@ static partial class Clans
             _ => 0,
         };
 
-    /// <summary>The caller has filled a box. Gives his count of helps when its owner is of his clan, else null.</summary>
+    /// <summary>The caller has filled a box or given goods. Gives his count of helps when that was for a clan mate, else null.</summary>
     public static int? CountHelp(Call call, string owner, int activityPoints)
     {
         if (!MatesOf(call, call.Me).Contains(owner)) return null;

@@ -3,7 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// The mailbox of older games: rewards only, which never leave the list. What a player collects is owed until his game has saved it.
+/// The mailbox of older games: rewards only, which stay in the list once collected. What a player collects is owed until
+/// his game has saved it.
 /// </summary>
 static class OlderMail
 {

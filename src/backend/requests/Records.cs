@@ -68,7 +68,7 @@ static class Records
         return new { User = new { _id = new Dictionary<string, string> { ["$oid"] = call.Me }, _data = part.Data } };
     }
 
-    /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
+    /// <summary>A packet that can never be applied is acknowledged too: the game would send it for ever, and nothing after it.</summary>
     [Event("USER_SET", From = Caller.ShutOut, Longest = LargestRecord)]
     static object Set(Call call, JsonElement Data)
     {

@@ -6,7 +6,7 @@ namespace Backend;
 
 /// <summary>
 /// A player's shop record: what was bought and when, and the offers that are open. The game has it whole from its start
-/// on. Its times are the game's ticks, but for the hot time's (epoch milliseconds) and the subscriptions' (seconds).
+/// on. Its times are the game's ticks or epoch milliseconds, those of the subscriptions epoch seconds.
 /// </summary>
 static class Shop
 {

@@ -1,6 +1,6 @@
 using Common;
 
-/// <summary>Something sold for real money.</summary>
+/// <summary>Something sold in the store, or for cash.</summary>
 [Table("ID")]
 public class PurchaseData
 {

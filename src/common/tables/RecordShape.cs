@@ -36,7 +36,7 @@ sealed class RecordShape
     /// <summary>Whether all rows of a key make one record.</summary>
     public bool Merges { get; private set; }
 
-    /// <summary>Mostly one record. None when a cell does not fit; the folder knows the fault then.</summary>
+    /// <summary>Mostly one record. A cell that does not fit is left out; the folder knows the fault then.</summary>
     public IEnumerable<object> Make(IReadOnlyList<Row> rows, TableFolder folder) => Each(folder.Try(() => _make(rows, folder)));
 
     // A method that makes values may answer several.

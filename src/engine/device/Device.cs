@@ -8,7 +8,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>What the game may know of the machine it runs on. A game that nobody sees always runs on the same one.</summary>
+/// <summary>What the game may know of the machine it runs on. Unseen, it finds the same display, language and battery on every one.</summary>
 public static unsafe class Device
 {
     static bool Hidden => Window.Mode != WindowMode.Shown;

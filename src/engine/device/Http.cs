@@ -113,19 +113,14 @@ public static class Http
         var answer = new TaskCompletionSource<T>();
         // A run that nobody sees repeats exactly: its own server then answers one request after another, each in the frame after it was sent.
         if (Window.Mode != WindowMode.Shown && IsLocal(address)) World.Post(() => GiveLate(Task.Run(Exchange), Time.RealNow + Delay));
-        else Task.Run(Exchange).ContinueWith(done => World.Post(() => Give(done)), TaskScheduler.Default);
+        else Task.Run(Exchange).ContinueWith(done => World.Post(() => answer.SetFromTask(done)), TaskScheduler.Default);
         return answer.Task;
 
         void GiveLate(Task<T> done, double due)
         {
-            if (Time.RealNow < due) World.Post(() => GiveLate(done, due));
-            else Give(done);
-        }
-
-        void Give(Task<T> done)
-        {
             ((IAsyncResult)done).AsyncWaitHandle.WaitOne();
-            answer.SetFromTask(done);
+            if (Time.RealNow < due) World.Post(() => GiveLate(done, due));
+            else answer.SetFromTask(done);
         }
 
         async Task<T> Exchange()

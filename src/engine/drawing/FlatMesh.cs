@@ -57,8 +57,8 @@ public sealed class FlatMesh : Component
         Quad(new(area.X0, y, area.Y0), new(area.X0, y, area.Y1), new(area.X1, y, area.Y1), new(area.X1, y, area.Y0), color);
 
     /// <summary>The tile with this south-west corner, with a gap all round.</summary>
-    public void Tile(Vector3 corner, Color color, float gap = .04f) =>
-        Plate(new Rect(corner.X, corner.Z, corner.X + 1, corner.Z + 1).Grow(-gap), corner.Y, color);
+    public void Tile(Vector3 corner, Color color) =>
+        Plate(new Rect(corner.X, corner.Z, corner.X + 1, corner.Z + 1).Grow(-.04f), corner.Y, color);
 
     /// <summary>A band along the inside of a rectangle.</summary>
     public void Border(Rect area, float y, float width, Color color)

@@ -8,8 +8,8 @@ namespace Engine;
 /// </summary>
 public sealed class Model : Component
 {
-    /// <summary>Marks for a building that is being placed.</summary>
-    public static readonly Color Fits = new(.70f, 1, .62f, .3f), Blocked = new(1, .30f, .26f, .5f);
+    /// <summary>Marks a building that cannot stand where it is held.</summary>
+    public static readonly Color Blocked = new(1, .30f, .26f, .5f);
     /// <summary>The outline of what is selected.</summary>
     public static readonly Color Selected = new(.05f, .62f, .78f);
 
@@ -49,7 +49,7 @@ public sealed class Model : Component
     public Color Tint { get; set; } = Color.White;
     /// <summary>Laid over all colours, as strongly as its alpha says.</summary>
     public Color Mark { get; set; } = Color.Clear;
-    /// <summary>A line of 2 pixels around it, in front of everything.</summary>
+    /// <summary>A thin line around it, in front of everything.</summary>
     public Color Outline { get; set; } = Color.Clear;
     /// <summary>Its windows and lamps shine at night.</summary>
     public bool Lit { get; set; } = true;

@@ -156,8 +156,6 @@ public static class Resources
     public static string? Text(string path, string extension) =>
         File(path, extension) is { } file ? System.IO.File.ReadAllText(file) : null;
 
-    public static void ForgetAll() => Loaded.Clear();
-
     public static void ForgetAll<T>()
     {
         foreach (var key in Loaded.Keys.Where(key => key.Item1 == typeof(T)).ToArray()) Loaded.Remove(key);

@@ -56,7 +56,6 @@ public sealed class Animator : Poser
         }
     }
 
-    public bool Fading => _next != null;
     public bool Has(AnimatorKey state) => Plan[state.Id] != null;
 
     /// <summary>Changes to a state at once. The one that plays already goes on, unless a time is given.</summary>
@@ -80,7 +79,6 @@ public sealed class Animator : Poser
     public void CrossFadeNormalized(AnimatorKey state, float part) => CrossFade(state, part * State.Length);
 
     public float GetFloat(AnimatorKey name) => _parameters.GetValueOrDefault(name.Id);
-    public int GetInteger(AnimatorKey name) => (int)GetFloat(name);
     public bool GetBool(AnimatorKey name) => GetFloat(name) != 0;
     public void SetFloat(AnimatorKey name, float value) => _parameters[name.Id] = value;
     public void SetInteger(AnimatorKey name, int value) => SetFloat(name, value);
@@ -92,7 +90,6 @@ public sealed class Animator : Poser
 
     /// <summary>Stays set until a transition uses it.</summary>
     public void SetTrigger(AnimatorKey name) => _triggers.Add(name.Id);
-    public void ResetTrigger(AnimatorKey name) => _triggers.Remove(name.Id);
 
     /// <summary>Stands still until a state is asked for.</summary>
     public void Stop() => _stopped = true;

@@ -17,13 +17,6 @@ public sealed class BehaviourTree(params Do[] steps)
         _at = 0;
         return TreeState.Success;
     }
-
-    /// <summary>Back to before the first step.</summary>
-    public void Reset()
-    {
-        _at = 0;
-        foreach (var step in steps) step.Reset();
-    }
 }
 
 /// <summary>A step of a <see cref="BehaviourTree"/>. It remembers how far it is, so it belongs to one tree.</summary>

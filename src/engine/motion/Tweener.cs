@@ -16,7 +16,6 @@ public abstract class Tweener(SceneObject? target)
     internal float Clock;
     internal bool InSequence;
     internal SceneObject? Target = target;
-    internal string? Id;
 
     /// <summary>Seconds of one pass.</summary>
     public float Duration { get; private protected set; }
@@ -29,7 +28,6 @@ public abstract class Tweener(SceneObject? target)
     public Tweener Delayed(float seconds) => With(() => _delay = seconds);
     /// <summary>So many passes in all; -1 is endless.</summary>
     public Tweener Loops(int count, bool backAndForth = false) => With(() => (_loops, _backAndForth) = (count == 0 ? 1 : count, backAndForth));
-    public Tweener Named(string id) => With(() => Id = id);
     /// <summary>Ends with this object and counts among its tweens.</summary>
     public Tweener For(SceneObject owner) => With(() => Target = owner);
     public Tweener OnStart(Action call) => With(() => _started += call);

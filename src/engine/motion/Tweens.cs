@@ -78,18 +78,12 @@ public static class Tweens
         From<Vector3[]>(o, seconds, () => points[0] == o.WorldPosition ? [.. points] : [o.WorldPosition, .. points],
             (path, t) => o.WorldPosition = Spline.At(path, t));
 
-    /// <summary>The short way round to angles in the world.</summary>
-    public static Tweener RotateTo(this SceneObject o, Vector3 angles, float seconds) => o.RotateTo(Turn.FromAngles(angles), seconds);
-
+    /// <summary>The short way round, in the world.</summary>
     public static Tweener RotateTo(this SceneObject o, Quaternion to, float seconds) =>
         From(o, seconds, () => o.WorldRotation, (from, t) => o.WorldRotation = Quaternion.Slerp(from, to, t));
 
     public static Tweener RotateLocalTo(this SceneObject o, Vector3 angles, float seconds) =>
         From(o, seconds, () => o.Rotation, (from, t) => o.Rotation = Quaternion.Slerp(from, Turn.FromAngles(angles), t));
-
-    /// <summary>About its own axes, also by more than half a turn.</summary>
-    public static Tweener RotateBy(this SceneObject o, Vector3 angles, float seconds) =>
-        From(o, seconds, () => o.Rotation, (from, t) => o.Rotation = from * Turn.FromAngles(angles * t));
 
     /// <summary>Turns to face a point, staying upright.</summary>
     public static Tweener TurnTowards(this SceneObject o, Vector3 point, float seconds) =>
@@ -129,25 +123,11 @@ public static class Tweens
     public static Tweener FadeTo(this Widget widget, float alpha, float seconds) =>
         Number(() => widget.Alpha, value => widget.Alpha = value, alpha, seconds).For(widget.Object);
 
-    public static Tweener ColorTo(this Widget widget, Color to, float seconds) =>
-        From(widget.Object, seconds, () => widget.Color, (from, t) => widget.Color = Color.Lerp(from, to, t));
-
-    public static Tweener SizeTo(this Widget widget, Vector2 to, float seconds) =>
-        From(widget.Object, seconds, () => widget.Size, (from, t) => widget.Size = Vector2.Lerp(from, to, t));
-
-    public static Tweener FillTo(this Sprite sprite, float amount, float seconds) =>
-        Number(() => sprite.Amount, value => sprite.Amount = value, amount, seconds).For(sprite.Object);
-
     public static bool IsTweening(this SceneObject o) => Of(o).Count > 0;
     public static void KillTweens(this SceneObject o) => Of(o).ForEach(static tween => tween.Kill());
     public static void CompleteTweens(this SceneObject o) => Of(o).ForEach(static tween => tween.Complete());
 
-    public static bool IsPlaying(string id) => Of(id).Count > 0;
-    public static void Kill(string id) => Of(id).ForEach(static tween => tween.Kill());
-    public static void Complete(string id) => Of(id).ForEach(static tween => tween.Complete());
-
-    static List<Tweener> Of(object key) =>
-        All.FindAll(tween => tween.Playing && !tween.InSequence && (key.Equals(tween.Target) || key.Equals(tween.Id)));
+    static List<Tweener> Of(SceneObject o) => All.FindAll(tween => tween.Playing && !tween.InSequence && o.Equals(tween.Target));
 }
 
 public static class Spline

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Walks its object over the ground of the town. While it is disabled it leaves the object alone, and while it does not stand on the
-/// ground its calls do nothing.
+/// Walks its object over the ground of the town. While it is disabled it leaves the object alone, and it sets out only while it
+/// stands on the ground.
 /// </summary>
 public sealed class NavAgent : Component
 {

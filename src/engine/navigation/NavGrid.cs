@@ -28,7 +28,6 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
     // A bit for each direction that leads on: N E S W, then NE SE SW NW, which want both ways round the corner to be free.
     readonly byte[] _ways = new byte[width * depth];
 
-    public Vector2 Origin => origin;
     public int Width => width;
     public int Depth => depth;
 

@@ -27,7 +27,6 @@ public sealed class Callbacks
     [Authored] Callback[] _calls = [];
 
     public int Count => _calls.Length;
-    public IReadOnlyList<Callback> Calls => _calls;
 
     public Callback Add(Callback call)
     {
@@ -40,8 +39,6 @@ public sealed class Callbacks
         Clear();
         Add(action);
     }
-    public void Remove(Action action) => _calls = [.. _calls.Where(c => c.Action != action)];
-    public void Remove(Callback call) => _calls = [.. _calls.Where(c => c != call)];
     public void Clear() => _calls = [];
 
     public void Run()

@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Red, green, blue and alpha, 0 to 1 each; light may be brighter than 1.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
-    public static readonly Color White = new(1, 1, 1), Black = new(0, 0, 0), Clear = new(0, 0, 0, 0), Grey = new(.5f, .5f, .5f);
+    public static readonly Color White = new(1, 1, 1), Black = new(0, 0, 0), Clear = new(0, 0, 0, 0);
 
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
@@ -19,11 +19,6 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     }
 
     public Vector4 Vector => new(R, G, B, A);
-
-    /// <summary>"FF4800", for texts with markup.</summary>
-    public string Hex => $"{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}";
-
-    static int Byte(float part) => (int)(Math.Clamp(part, 0, 1) * 255 + .5f);
 
     /// <summary>Reads RRGGBB or RRGGBBAA, in either case, with or without "#".</summary>
     public static bool TryParse(ReadOnlySpan<char> text, out Color color)

@@ -8,9 +8,6 @@ public sealed class Curve(params CurveKey[] keys)
 {
     public static readonly Curve Line = Through((0, 0), (1, 1));
 
-    public IReadOnlyList<CurveKey> Keys => keys;
-    public float Length => keys.Length == 0 ? 0 : keys[^1].Time;
-
     /// <summary>A curve through points; each slope is that between the neighbours, so that two points make a straight line.</summary>
     public static Curve Through(params (float Time, float Value)[] points)
     {
@@ -41,8 +38,6 @@ public sealed class Curve(params CurveKey[] keys)
 /// <summary>A colour over time, blended between its keys.</summary>
 public sealed class Gradient(params (float Time, Color Color)[] keys)
 {
-    public IReadOnlyList<(float Time, Color Color)> Keys => keys;
-
     public Color At(float time)
     {
         if (keys.Length == 0) return Color.White;
@@ -58,6 +53,5 @@ public sealed class Gradient(params (float Time, Color Color)[] keys)
 /// <summary>A lowest and a highest number.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
-    public bool Contains(float value) => value >= Min && value <= Max;
     public float At(float t) => Min + (Max - Min) * t;
 }

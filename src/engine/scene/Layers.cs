@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>The 32 layers that cameras, lights and rays choose objects by.</summary>
 public static class Layers
 {
-    public const int Default = 0, Building = 1, BuildingFlat = 5, Overlay = 9, Guest = 10, Land = 11, WorldUi = 12, CutScene = 13, Ui = 14;
+    public const int Default = 0, Building = 1, Overlay = 9, Guest = 10, Land = 11, WorldUi = 12, Ui = 14;
     /// <summary>What only the camera of a picture within the interface sees.</summary>
     public const int Preview = 15;
 
@@ -15,8 +15,6 @@ public static class Layers
 
     /// <summary>The layer of this name; 31 when there is none.</summary>
     public static int Index(string name) => Array.IndexOf(Names, name) is >= 0 and var index ? index : 31;
-
-    public static string Name(int layer) => layer >= 0 && layer < Names.Length ? Names[layer] : "";
 
     /// <summary>One bit a layer. "Building" stands for its four kinds together.</summary>
     public static uint Mask(params ReadOnlySpan<string> names)

@@ -11,7 +11,7 @@ public enum Phase
     Input,
     /// <summary>Pointer events of the interface, so that the town knows what they took.</summary>
     Interface,
-    Physics, Start, Frame, Routines, Streams, Tweens, Animation, Late, Layout, Cameras, EndOfFrame, Cleanup,
+    Physics, Start, Frame, Routines, Streams, Tweens, Animation, Late, Layout, EndOfFrame, Cleanup,
 }
 
 /// <summary>All loaded scenes as one world: runs its frames, finds its objects, buries its dead.</summary>
@@ -192,8 +192,19 @@ public static class World
     }
 
     /// <summary>The first active object of this name anywhere.</summary>
-    public static SceneObject? FindNamed(string name) => First(o => o.Name == name);
-    public static SceneObject? FindTagged(string tag) => First(o => o.Tag == tag);
+    public static SceneObject? FindNamed(string name)
+    {
+        foreach (var scene in Scene.Loading) foreach (var root in scene.Roots) if (In(root) is { } found) return found;
+        return null;
+
+        SceneObject? In(SceneObject at)
+        {
+            if (!at.ActiveInTree) return null;
+            if (at.Name == name) return at;
+            foreach (var child in at.Children) if (In(child) is { } found) return found;
+            return null;
+        }
+    }
 
     /// <summary>The first component of a type on an active object.</summary>
     public static T? FindAny<T>() where T : class
@@ -209,20 +220,6 @@ public static class World
         var all = new List<T>();
         foreach (var scene in Scene.Loading) foreach (var root in scene.Roots) if (root.ActiveInTree) root.GetAllBelow(all);
         return all;
-    }
-
-    static SceneObject? First(Func<SceneObject, bool> wanted)
-    {
-        foreach (var scene in Scene.Loading) foreach (var root in scene.Roots) if (In(root) is { } found) return found;
-        return null;
-
-        SceneObject? In(SceneObject at)
-        {
-            if (!at.ActiveInTree) return null;
-            if (wanted(at)) return at;
-            foreach (var child in at.Children) if (In(child) is { } found) return found;
-            return null;
-        }
     }
 
     /// <summary>The player cannot see the game, which goes on all the same.</summary>

@@ -40,7 +40,7 @@ public sealed class Sound
     /// <summary>Interleaved stereo at 48 kHz; null until it is made. The silent end of an effect is left out.</summary>
     internal short[]? Pcm => Volatile.Read(ref _samples);
 
-    /// <summary>Told of everybody who begins and ends to play it: a piece of music takes up to 29 MB, and leaves them to the next.</summary>
+    /// <summary>Told of everybody who begins and ends to play it: a piece of music takes up to 30 MB, and leaves them to the next.</summary>
     internal void Use(bool on)
     {
         lock (_render)

@@ -5,9 +5,6 @@ public abstract class ComponentPool<T> where T : Component
 {
     readonly Queue<T> _idle = new();
 
-    /// <summary>How many wait to be rented.</summary>
-    public int Count => _idle.Count;
-
     protected abstract T CreateInstance();
     protected virtual void OnBeforeRent(T instance) => instance.Object.Active = true;
     protected virtual void OnBeforeReturn(T instance) { }

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pictures by name. <see cref="Main"/> holds all SVG and PNG files of content/icons and content/frames; code may make and fill others.</summary>
-public sealed class Atlas(string name)
+/// <summary>Pictures by name. <see cref="Main"/> holds all SVG and PNG files of content/icons and content/frames.</summary>
+public sealed class Atlas
 {
     static readonly string[] Folders = ["icons", "frames"], Extensions = [".svg", ".png"];
     static Atlas? _main;
@@ -16,8 +16,6 @@ public sealed class Atlas(string name)
     readonly Dictionary<string, string> _modelAliases = [];
     readonly Dictionary<string, Icon?> _icons = [];
 
-    public string Name => name;
-
     /// <summary>What the drawn pictures take here. They fill their pages up to a limit and then start anew.</summary>
     public static int BytesOfPages => AtlasPages.Bytes;
 
@@ -26,7 +24,7 @@ public sealed class Atlas(string name)
         get
         {
             if (_main != null && _root == Resources.Root) return _main;
-            (_main, _root) = (new("main"), Resources.Root);
+            (_main, _root) = (new(), Resources.Root);
             foreach (var folder in Folders)
                 foreach (var extension in Extensions)
                     foreach (var file in Resources.FilesIn(folder, extension)) _main.Add(Path.GetFileNameWithoutExtension(file), file);
@@ -50,7 +48,7 @@ public sealed class Atlas(string name)
     public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon) || HasModel(icon);
 
     // What has no picture of its own is shown as the model of its name.
-    bool HasModel(string icon) => this == _main && ModelShape.Exists(ModelIcon.ModelOf(_modelAliases.GetValueOrDefault(icon, icon)));
+    bool HasModel(string icon) => ModelShape.Exists(ModelIcon.ModelOf(_modelAliases.GetValueOrDefault(icon, icon)));
 
     /// <summary>The picture of this name; null when there is none, or its file cannot be read.</summary>
     public Icon? Find(string? icon)
@@ -83,23 +81,10 @@ public sealed class Atlas(string name)
         }
     }
 
-    /// <summary>Adds a picture from pixels: RGBA, colours multiplied by alpha, top row first.</summary>
-    public unsafe void Add(string icon, int width, int height, ReadOnlySpan<byte> pixels)
-    {
-        fixed (byte* p = pixels)
-            _icons[icon] = new(icon, SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p, width * 4));
-    }
-
     /// <summary>Has the pictures of models drawn again.</summary>
     internal void ForgetModels()
     {
         foreach (var icon in _icons.Keys.Where(icon => !_files.ContainsKey(icon) && HasModel(icon)).ToArray()) _icons.Remove(icon);
-    }
-
-    public void Remove(string icon)
-    {
-        _files.Remove(icon);
-        _icons.Remove(icon);
     }
 
     /// <summary>A white spot of the pages, for plain areas.</summary>

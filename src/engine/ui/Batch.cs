@@ -65,8 +65,6 @@ sealed unsafe class Batch
         for (uint i = 0; i < 4; i++) gl.EnableVertexAttribArray(i);
     }
 
-    public int Draws => _runs.Count;
-
     public void Clear() => _runs.Clear();
 
     /// <param name="plain">They are only colour, which software fills much faster than a picture.</param>

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The root of a tree of widgets that covers the window: 720 units high, as wide as the window allows, two units of the world
+/// The root of a tree of widgets that covers the window: at least 720 units high, as wide as the window allows, two units of the world
 /// high. It keeps the widgets in order, laid out and clipped, whether anything is drawn or not; several may live side by side.
 /// </summary>
 public class Canvas : TreeRoot, IDrawn
@@ -69,7 +69,7 @@ public class Canvas : TreeRoot, IDrawn
         Anchors.Reset();
     }
 
-    /// <summary>Sends a message to every object of every canvas, inactive ones included.</summary>
+    /// <summary>Sends a message to every object of every canvas that is switched on, inactive objects included.</summary>
     public static void TellAll(string method)
     {
         foreach (var canvas in Living.ToArray()) canvas.Object.Broadcast(method);

@@ -80,17 +80,6 @@ public static class Fonts
         return Chains.ContainsKey(name);
     }
 
-    /// <summary>
-    /// Lets a name stand for other files from now on: "path", "path#1" for a face of a collection, "path*1.1" to draw it larger,
-    /// "path*1.1*.05" to let it stand lower, too, by that share of the size. Files that do not exist are passed over.
-    /// </summary>
-    public static void Define(string name, params ReadOnlySpan<string> files)
-    {
-        Read();
-        Set(name, files);
-        Canvas.TellAll("OnFonts");
-    }
-
     /// <summary>Lets a name stand for what another one stands for, as a language wants it; its own name points it back.</summary>
     public static void Point(string name, string other)
     {

@@ -30,8 +30,6 @@ public sealed class Icon
         }
     }
 
-    internal Icon(string name, SKImage image) => (Name, _image, Size) = (name, image, new(image.Width, image.Height));
-
     internal Icon(string name, ModelIcon model) => (Name, _model, Size) = (name, model, new(model.Size));
 
     public string Name { get; }

@@ -10,8 +10,6 @@ public static class LayoutChecker
 {
     const float Slack = 2, SmallestTarget = 36;
 
-    public static List<string> Check(Canvas canvas) => Check(canvas, canvas.Object);
-
     /// <summary>The faults of one page or popup.</summary>
     /// <param name="measured">False leaves out all that depends on the size of texts.</param>
     public static List<string> Check(Canvas canvas, SceneObject screen, bool measured = true)

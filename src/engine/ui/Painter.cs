@@ -23,9 +23,6 @@ sealed class Painter
     Vector2 _pixels;
     Rect _changed;
 
-    /// <summary>What the last picture took, for measuring.</summary>
-    public static (int Widgets, int Quads, int Rebuilt, int Draws) Stats { get; private set; }
-
     /// <summary>Draws a canvas over the window. Large or steady changes go straight there, small ones into the kept picture.</summary>
     public void Draw(Canvas canvas)
     {
@@ -74,7 +71,7 @@ sealed class Painter
     {
         if (_orderVersion != canvas.OrderVersion) TakeOrder(canvas);
         (_now, _before) = (_before, _now);
-        int last = _time, rebuilt = 0;
+        int last = _time;
         _time = ++_clock;
         _count = 0;
         _covers.Clear();
@@ -89,7 +86,6 @@ sealed class Painter
                 widget.PlaceDirty = false;
                 Emit(widget, canvas);
                 Note(_now.AsSpan(first, _count - first));
-                rebuilt++;
             }
             else
             {
@@ -103,7 +99,6 @@ sealed class Painter
         }
         DropHidden();
         _batch.Upload(_seen.AsSpan(0, _seenCount));
-        Stats = (_order.Count, _seenCount / 4, rebuilt, _batch.Draws);
     }
 
     static float Area(Rect r) => r.Empty ? 0 : r.Width * r.Height;

@@ -32,17 +32,6 @@ public class Panel : Widget
     /// <summary>Raised when the region has moved over the content.</summary>
     public event Action<Panel>? ClipMoved;
 
-    /// <summary>The region before <see cref="ClipOffset"/> moves it; setting it sets size and pivot.</summary>
-    public Rect Region
-    {
-        get => Rect;
-        set
-        {
-            Size = value.Size;
-            Pivot = new(-value.X0 / value.Width, -value.Y0 / value.Height);
-        }
-    }
-
     /// <summary>The region as it lies now.</summary>
     public Rect ClipRect => Rect.Move(_offset);
 

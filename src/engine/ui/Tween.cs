@@ -98,7 +98,7 @@ public abstract class Tween : Component
     }
 
     /// <summary>The object's tween of this kind, made if it has none, ready for values that code gives.</summary>
-    protected static T On<T>(SceneObject on, float duration, Ease ease) where T : Tween, new()
+    protected static T On<T>(SceneObject on, float duration, Ease ease = Ease.OutQuad) where T : Tween, new()
     {
         var tween = on.Get<T>() ?? on.Add(new T { Enabled = false });
         tween.Duration = duration;
@@ -122,9 +122,9 @@ public class TweenAlpha : Tween
         if (Get<Widget>() is { } widget) widget.Alpha = From + (To - From) * t;
     }
 
-    public static TweenAlpha Begin(SceneObject on, float duration, float to, Ease ease = Ease.OutQuad)
+    public static TweenAlpha Begin(SceneObject on, float duration, float to)
     {
-        var tween = On<TweenAlpha>(on, duration, ease);
+        var tween = On<TweenAlpha>(on, duration);
         (tween.From, tween.To) = (on.Get<Widget>()?.Alpha ?? 1, to);
         tween.PlayFromStart();
         return tween;
@@ -139,14 +139,6 @@ public class TweenColor : Tween
     protected override void Apply(float t)
     {
         if (Get<Widget>() is { } widget) widget.Color = Color.Lerp(From, To, t);
-    }
-
-    public static TweenColor Begin(SceneObject on, float duration, Color to, Ease ease = Ease.OutQuad)
-    {
-        var tween = On<TweenColor>(on, duration, ease);
-        (tween.From, tween.To) = (on.Get<Widget>()?.Color ?? Color.White, to);
-        tween.PlayFromStart();
-        return tween;
     }
 }
 
@@ -176,19 +168,6 @@ public class TweenPosition : Tween
         tween.PlayFromStart();
         return tween;
     }
-
-    static readonly Curve Shiver = Engine.Curve.Through((0, 0), (.12f, 1.7f), (.3f, .5f), (.48f, 1.3f), (.66f, .85f), (.84f, 1.08f), (1, 1));
-
-    /// <summary>Shakes a widget where it stands, to say no: it starts a little to the left (0.1 in the world) and finds its way back.</summary>
-    public static TweenPosition Shake(SceneObject on, Curve? curve = null, float duration = .5f)
-    {
-        if (on.Get<TweenPosition>() is { Playing: true } running) running.Finish();
-        var home = on.Position;
-        on.Position -= new Vector3(.1f * Canvas.Height / 2, 0, 0);
-        var tween = Begin(on, duration, home);
-        tween.Curve = curve ?? Shiver;
-        return tween;
-    }
 }
 
 /// <summary>Turns about the axis that points out of the screen; degrees, counter-clockwise.</summary>
@@ -198,14 +177,6 @@ public class TweenRotation : Tween
     public float To { get; set; } = 360;
 
     protected override void Apply(float t) => Object.Angles = new(0, 0, From + (To - From) * t);
-
-    public static TweenRotation Begin(SceneObject on, float duration, float to, Ease ease = Ease.OutQuad)
-    {
-        var tween = On<TweenRotation>(on, duration, ease);
-        (tween.From, tween.To) = (on.Angles.Z, to);
-        tween.PlayFromStart();
-        return tween;
-    }
 }
 
 public class TweenScale : Tween
@@ -215,9 +186,9 @@ public class TweenScale : Tween
 
     protected override void Apply(float t) => Object.Scale = From + (To - From) * t;
 
-    public static TweenScale Begin(SceneObject on, float duration, Vector3 to, Ease ease = Ease.OutQuad)
+    public static TweenScale Begin(SceneObject on, float duration, Vector3 to)
     {
-        var tween = On<TweenScale>(on, duration, ease);
+        var tween = On<TweenScale>(on, duration);
         (tween.From, tween.To) = (on.Scale, to);
         tween.PlayFromStart();
         return tween;
@@ -233,13 +204,5 @@ public class TweenFill : Tween
     protected override void Apply(float t)
     {
         if (Get<Sprite>() is { } sprite) sprite.Amount = From + (To - From) * t;
-    }
-
-    public static TweenFill Begin(SceneObject on, float duration, float to, Ease ease = Ease.OutQuad)
-    {
-        var tween = On<TweenFill>(on, duration, ease);
-        (tween.From, tween.To) = (on.Get<Sprite>()?.Amount ?? 0, to);
-        tween.PlayFromStart();
-        return tween;
     }
 }

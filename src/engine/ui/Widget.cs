@@ -4,9 +4,6 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Which side of a widget drives the other one, so that its proportions stay.</summary>
-public enum Leading { None, Width, Height }
-
 /// <summary>
 /// A rectangle on a scene object, in whole units of which 720 make the height of the screen. Base of everything that the interface
 /// shows, and by itself an invisible container.
@@ -17,8 +14,6 @@ public partial class Widget : Component, IReadsAttributes
     [Authored] Vector2 _pivot = new(.5f);
     [Authored] Color _color = Color.White;
     [Authored] bool _grey;
-    [Authored] Leading _leading;
-    [Authored] float _proportion;
 
     WidgetMesh? _mesh;
     (int Generation, float Grain) _filledFor;
@@ -39,13 +34,6 @@ public partial class Widget : Component, IReadsAttributes
     public Vector2 Size { get => new(_width, _height); set => Resize((int)MathF.Round(value.X), (int)MathF.Round(value.Y)); }
     public int MinWidth { get; set; }
     public int MinHeight { get; set; }
-
-    /// <summary>Keeps the present proportions from now on: setting one side sets the other.</summary>
-    public Leading Leading
-    {
-        get => _leading;
-        set => (_leading, _proportion) = (value, _height == 0 ? 1 : _width / (float)_height);
-    }
 
     /// <summary>The point of the rectangle that stands at the object's position; 0, 0 is the lower left corner.</summary>
     public Vector2 Pivot { get => _pivot; set { if (_pivot != value) { _pivot = value; Changed(); MarkBelow(Object); } } }
@@ -133,8 +121,6 @@ public partial class Widget : Component, IReadsAttributes
     {
         width = Math.Max(width, MinWidth);
         height = Math.Max(height, MinHeight);
-        if (_leading == Leading.Width) height = (int)MathF.Round(width / _proportion);
-        if (_leading == Leading.Height) width = (int)MathF.Round(height * _proportion);
         if (_width == width && _height == height) return;
         (_width, _height) = (width, height);
         Changed();

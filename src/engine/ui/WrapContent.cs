@@ -24,9 +24,6 @@ public class WrapContent : Component
     /// <summary>Fills an item: the object, its place among the children, its index in the list.</summary>
     [Runtime] public Action<SceneObject, int, int>? OnInitializeItem { get; set; }
 
-    /// <summary>True until the list has appeared.</summary>
-    protected bool FirstTime { get; private set; } = true;
-
     protected ScrollView Scroll => _scroll ??= Object.GetInParents<ScrollView>()
         ?? throw new InvalidOperationException($"{Object.Path}: a wrapping list needs a scroll view around it");
     protected bool Horizontal => Scroll.Horizontal;
@@ -39,11 +36,7 @@ public class WrapContent : Component
     }
 
     /// <summary>From now on the list wraps as it is scrolled.</summary>
-    protected void Follow()
-    {
-        Scroll.Panel.ClipMoved += OnMove;
-        FirstTime = false;
-    }
+    protected void Follow() => Scroll.Panel.ClipMoved += OnMove;
 
     protected override void OnDestroy()
     {

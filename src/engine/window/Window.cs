@@ -187,7 +187,7 @@ public static unsafe partial class Window
         Quality.RowsOfCard = _cardPace.Rows;
     }
 
-    /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
+    /// <summary>Plays 60 steps a second until the window is closed; off-screen and blind, without a pause.</summary>
     public static void Run()
     {
         // The first step reads all tables: a slow machine would show a black window meanwhile.

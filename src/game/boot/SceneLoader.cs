@@ -29,7 +29,7 @@ public class SceneLoader : Singleton<SceneLoader>
     /// <summary>It loads another town from a record that is there. The load at a start waits for its record.</summary>
     public bool IsTravelling => run && travels;
 
-    /// <summary>At the start of the game: waits for the record, then builds the town in which the player was last.</summary>
+    /// <summary>At the start of the game: waits for the record, then builds the town in which the player wants to start.</summary>
     public void Load()
     {
         if (!run) StartRoutine(Guarded(_Load(), travels: false));

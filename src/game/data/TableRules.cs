@@ -113,6 +113,13 @@ static class TableRules
                 yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
         foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id)))
             yield return new("", service, $"service_cost has no row {service.id}.");
+        foreach (var service in all.building_services.Where(service => service.slot_total > 0))
+        {
+            if (!all.guest_building_scripts.Exists(row => row.id == service.id))
+                yield return new("", service, $"guest_building_scripts has no row {service.id}: no guest who comes by would stop there.");
+            if (!all.guest_service_scripts.Exists(row => row.id == service.id))
+                yield return new("", service, $"guest_service_scripts has no row {service.id}: whoever sits there would never say a word.");
+        }
         foreach (var service in all.building_services.Where(service => service.view))
             for (int map = 0; service.map >> map != 0; map++)
                 if (service.CanStandOn(map) && !all.building_counts_all.Exists(limit => limit.id == service.id && limit.map_index == map))
@@ -131,6 +138,9 @@ static class TableRules
         foreach (var (record, box) in drawn)
             if (all.item_boxs.Find(row => row.id == box && row.count > 1 && IDHelper.TypeIs(row.item_id, KZMType.Currency)) is { } money)
                 yield return new("", record, $"The {money.name} would hold a single one of {money.item_id}, not {money.count}.");
+        foreach (var tier in Packages.All.Where(package => package.product_id != "").GroupBy(package => package.product_id))
+            foreach (var odd in tier.DistinctBy(package => (package.price, package.revenue)).Skip(1))
+                yield return new("", odd, $"Its price is not that of {tier.First().id}, which stands for all of {tier.Key}.");
         foreach (var maker in all.building_products.Where(maker => maker.extend_costs.Exists(cost => cost.count < 1)))
             yield return new("", maker, "Another one of these costs nothing. Without Extend it costs as much as the first.");
     }

@@ -4,7 +4,7 @@ public partial struct GameEvent
 {
     /// <summary>The last STORAGE_UPDATE of a burst, once the burst is over.</summary>
     public static readonly Subject<GameEvent> onStorageUpdate = new();
-    /// <summary>A buff was bought or switched off.</summary>
+    /// <summary>A buff was bought, won or switched off.</summary>
     public static readonly Subject<BuffData> onBuffUpdate = new();
     /// <summary>A buff has begun or run out; some do with the day.</summary>
     public static Observable<int> onBuffChange =>
@@ -25,7 +25,7 @@ public partial struct GameEvent
 
     public static readonly Subject<USER.Option> onOptionApply = new();
     public static readonly Subject<int> onReconnectComplete = new();
-    /// <summary>The picture of the player with this id is another one now.</summary>
+    /// <summary>What is shown of the player with this id may have changed.</summary>
     public static readonly Subject<string> onProfileManagerUpdate = new();
     /// <summary>The linked picture of the player with this id has been fetched.</summary>
     public static readonly Subject<string> onProfileDownloadCompleted = new();

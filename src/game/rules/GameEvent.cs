@@ -24,7 +24,7 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
         Streams.Send(new(behaviour, id, count, position, space));
 
     /// <summary>
-    /// Gives the player an asset of any kind, by the event that belongs to it. A currency's counter rises with its
+    /// Gives the player an asset, by the event that belongs to its kind. A currency's counter rises with its
     /// flight; without one, show it in a reward dialog (<c>Open(true)</c>) or raise <c>SceneTownCurrency</c> yourself.
     /// </summary>
     public static void Obtain(int id, int count, Vector3 from = default)

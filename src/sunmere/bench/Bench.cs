@@ -3,7 +3,7 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>Marks <c>static void Run(Arguments)</c>, which measures in a process of its own and tells <see cref="Bench.Report"/>.</summary>
+/// <summary>Marks <c>static void Run()</c> or <c>Run(Arguments)</c>, which measures in a process of its own and tells <see cref="Bench.Report"/>.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class BenchAttribute(string name, WindowMode mode = WindowMode.Blind) : Attribute
 {

@@ -14,7 +14,7 @@ static class EntityBench
     static long _sum;
 
     [Bench("ecs")]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         var manager = new EntityManager();
         for (int i = 0; i < Many; i++)

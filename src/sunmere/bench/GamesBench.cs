@@ -10,7 +10,7 @@ static class GamesBench
     const double Frame = 16.6;
 
     [Bench("games", WindowMode.Offscreen)]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         TownBench.Start();
         GameSteps.RepairMine();

@@ -8,7 +8,7 @@ static class HoursBench
     static readonly TimeSpan Settling = TimeSpan.FromMinutes(30), Rest = TimeSpan.FromMinutes(150);
 
     [Bench("hours", WindowMode.Offscreen)]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         TownBench.Start();
         var began = DateTime.UtcNow;

@@ -9,7 +9,7 @@ static class PathBench
     const int Side = 130, Buildings = 300, Guests = 30;
 
     [Bench("paths")]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         Dice.Seed(1);
         Navigation.Grid = Town();

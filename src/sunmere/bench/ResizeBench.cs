@@ -6,7 +6,7 @@ namespace Sunmere;
 static class ResizeBench
 {
     [Bench("resize", WindowMode.Offscreen)]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         TownBench.Start();
         double before = MemoryAt(1280, 720);

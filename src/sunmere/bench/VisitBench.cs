@@ -13,7 +13,7 @@ static class VisitBench
     static readonly int[] Round = [2, 6, 10, 15, 22, 1, 40];
 
     [Bench("visits", WindowMode.Offscreen)]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         TownBench.Start();
         // Every model is loaded once and kept, so the first visit that counts is the first in a town seen before.

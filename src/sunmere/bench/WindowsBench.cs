@@ -12,7 +12,7 @@ static class WindowsBench
     static TimeSpan _longestPause;
 
     [Bench("windows", WindowMode.Offscreen)]
-    static void Run(Arguments arguments)
+    static void Run()
     {
         TownBench.Start();
         int opened = OpenAll();

@@ -3,7 +3,7 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>Buildings: those that the mission wants, then whatever is new and can be paid.</summary>
+/// <summary>Buildings: those that the mission wants, then workshops, services and decorations.</summary>
 static class Constructing
 {
     const int MaterialsKept = 7, KeptForTheStory = 15, GoldToSpare = 60_000;

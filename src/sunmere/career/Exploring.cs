@@ -7,7 +7,7 @@ static class Exploring
 {
     const int MostASitting = 4, Features = 50;
 
-    /// <summary>They lead to another town or switch the buttons off.</summary>
+    /// <summary>One takes the buttons away, the other only shows more counters.</summary>
     static readonly string[] LeftAlone = ["btn_view", "btn_detail"];
 
     static int _looks;

@@ -18,7 +18,7 @@ static partial class LayoutCheck
     private static partial Regex NameGiven { get; }
 
     [Check("layouts")]
-    static IEnumerable<object> LayoutFaults(Arguments arguments)
+    static IEnumerable<object> LayoutFaults()
     {
         if (!Fonts.Complete) Console.WriteLine("Whether texts and buttons fit is left out: only the game's own fonts can tell, and they are missing.");
         var faults = new List<string>();

@@ -21,7 +21,10 @@ static partial class MetCheck
         ("It stands around any building while that is built.", ["BuildingWorkInstall", "BuildingWorkComplete"]),
         ("It is only a picture, in shops and guides.", ["50001", "50031"]),
         ("Something newer has taken its place.",
-            ["BuildingWorkGuild", "BuildingWorkCloverShop", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
+        [
+            "BuildingWorkGuild", "BuildingWorkCloverShop", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR",
+            "building_blueprints", "POPUP_BLUEPRINT_OPEN", "quest",
+        ]),
         ("It differs from others by its name alone.",
         [
             "BuildingWorkCulture", "BuildingWorkFishery", "BuildingWorkField2", "BuildingWorkRecipeStorage", "BuildingWorkSushiStorage",
@@ -30,6 +33,10 @@ static partial class MetCheck
         ]),
         ("Every lesson runs in full.", ["tutorial_skips"]),
         ("Islanders cannot be hired, so none has a workplace.", ["npc_slot"]),
+        ("A lesson or the story explains it, so no guide opens by itself.",
+        [
+            "GUIDE_AIRPORT", "GUIDE_ROOM_SERVICE", "GUIDE_MARKET", "GUIDE_EXCHANGE", "GUIDE_MINE", "GUIDE_DECO", "GUIDE_BROKEN", "GUIDE_BUILDING_SERVICE",
+        ]),
         ("The port itself tells that a boat is back.", ["FISHING_COMPLETE"]),
         ("It is named only to be left out.", ["RECORD_UPDATE"]),
         ("By its own rules it would do nothing for the player.",
@@ -51,7 +58,8 @@ static partial class MetCheck
     {
         Layouts.Open();
         Tables.Initialize();
-        List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
+        List<(string Name, string Fault)> unmet =
+            [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnsoldPackages(), .. UnusedSteps(), .. UnsentEvents()];
         var named = Meant.SelectMany(entry => entry.Names).ToHashSet();
         return
         [
@@ -110,6 +118,15 @@ static partial class MetCheck
                select ($"{building.id}", $"nothing brings the building '{building.name}' to a town");
     }
 
+    static IEnumerable<(string, string)> UnsoldPackages()
+    {
+        var sold = new EventCalendar(Resources.Root).Runs(new(2027, 1, 1)).Where(run => run.Kind is "package" or "bundle")
+            .SelectMany(run => run.Row["ID"].Split(',')).ToHashSet();
+        return from package in Tables.event_packages.Concat(Tables.event_bundle_packages)
+               where !sold.Contains($"{package.id}")
+               select ($"{package.id}", "no row of calendar.tsv has this package on sale");
+    }
+
     [GeneratedRegex(@"class=""(?:[\w.]+\.)?(?<name>\w+)"" ID=""")]
     private static partial Regex KindPlaced { get; }
 
@@ -121,8 +138,8 @@ static partial class MetCheck
         where !Tables.chapter.Exists(row => row.behaviour == step)
         select ($"{step}", "no row of chapter.tsv is of this kind");
 
-    // What merely listens for kinds of events: a subscription, an arm of a switch, a comparison.
-    [GeneratedRegex(@"Receive\((?:[^()]|\([^()]*\))*\)|\bcase [^:]*:|\bbehaviour (?:==|is) [^;&|)]*|//.*")]
+    // What merely listens for kinds of events: a subscription, a lesson or a guide, an arm of a switch, a comparison.
+    [GeneratedRegex(@"(?:Receive|TriggerSetting)\((?:[^()]|\([^()]*\))*\)|\bcase [^:]*:|\bbehaviour (?:==|is) [^;&|)]*|//.*")]
     private static partial Regex Listening { get; }
 
     [GeneratedRegex(@"\b[A-Z][A-Z_0-9]+\b")]

@@ -28,6 +28,9 @@ static partial class NameCheck
     [GeneratedRegex("""BadgeBuilder\.(?:Check|Find)\("(?<name>\w+)"\)""")]
     private static partial Regex BadgeAsked { get; }
 
+    [GeneratedRegex("""\bguide="(?<name>\d+)" paged="true\b""")]
+    private static partial Regex PagedGuide { get; }
+
     [Check("names")]
     static IEnumerable<object> Run()
     {
@@ -45,7 +48,18 @@ static partial class NameCheck
             .. Unknown("popup or page", named, screens),
             .. Unknown("bubble", Sources.InCode(BubbleShown), [.. bubbles]),
             .. Unknown("badge", Sources.InCode(BadgeAsked), [.. NamesIn(BadgeBuilder.root)]),
+            .. Unknown("guide with pages", Sources.InLayouts(PagedGuide), [.. GameDatabase.Instance.guide_advances.Select(page => $"{page.id}")]),
+            .. HalfTabs(),
         ];
+    }
+
+    /// <summary>The event shop lists a tab only if it has its page.</summary>
+    static IEnumerable<string> HalfTabs()
+    {
+        var pages = Resources.FilesIn("shop/pages", ".xml").Select(Path.GetFileNameWithoutExtension).ToList();
+        string tabs = File.ReadAllText(Sources.Code.First(file => Path.GetFileName(file) == "UIPopupEventShop.Tabs.cs"));
+        return UIPopupEventShop.FixedTabs.Select(tab => tab.Page).Except(pages).Select(page => $"shop/pages: the tab '{page}' has no page there")
+            .Concat(pages.Where(page => !tabs.Contains($"\"{page}\"")).Select(page => $"shop/pages/{page}.xml: the event shop has no tab for this page"));
     }
 
     static IEnumerable<string> NamesIn(Badge node) => node.childs.SelectMany(NamesIn).Append(node.name);

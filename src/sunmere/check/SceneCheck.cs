@@ -21,13 +21,18 @@ static class SceneCheck
         return SceneFiles.Faults;
     }
 
-    /// <summary>A tap on a ruin without these words would do nothing.</summary>
+    /// <summary>A tap on a ruin without these words, or without a kind of its own, would do nothing.</summary>
     [Check("ruins")]
-    static IEnumerable<object> Ruins() =>
-        from ruin in GameDatabase.Instance.building_systems
-        where BuildingModels.KindOf(ruin).Get<BuildingWorkRepair>() is { preview: true }
-            && !GameDatabase.Instance.building_preview.Exists(row => row.id == ruin.id)
-        select $"tables/building_preview.tsv: there is no row {ruin.id} that tells what {ruin.name} will be.";
+    static IEnumerable<object> Ruins()
+    {
+        foreach (var ruin in GameDatabase.Instance.building_systems.Where(building => building.products.Count > 0))
+        {
+            var kind = BuildingModels.KindOf(ruin).Get<BuildingWork>();
+            if (kind is not (BuildingWorkRepair or BuildingWorkFreeRepair)) yield return $"building/kinds/repairs.xml: nothing there mends {ruin.name} ({ruin.id}).";
+            if (kind is BuildingWorkRepair { preview: true } && !GameDatabase.Instance.building_preview.Exists(row => row.id == ruin.id))
+                yield return $"tables/building_preview.tsv: there is no row {ruin.id} that tells what {ruin.name} will be.";
+        }
+    }
 
     [Check("pictures")]
     static IEnumerable<object> Pictures()

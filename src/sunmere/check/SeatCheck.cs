@@ -41,7 +41,7 @@ static class SeatCheck
         foreach (var steps in tables.building_service_upgrades.GroupBy(step => step.group))
         {
             BuildingServiceData? before = null;
-            foreach (var step in steps.OrderBy(step => step.step))
+            foreach (var step in steps.Where(step => served.ContainsKey(step.id)).OrderBy(step => step.step))
             {
                 var now = served[step.id];
                 if (before?.slot_total > now.slot_total)

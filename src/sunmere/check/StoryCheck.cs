@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Reflection;
+using System.Text.RegularExpressions;
 using Engine;
 using TOWN;
 
@@ -11,7 +12,7 @@ static class StoryCheck
     const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance;
 
     [Check("story")]
-    static IEnumerable<object> Run() => [.. LostPaths(), .. MissingScripts(), .. MissingPortraits(), .. ErrandsAtOnce()];
+    static IEnumerable<object> Run() => [.. LostPaths(), .. MissingScripts(), .. IdleScripts(), .. MissingPortraits(), .. ErrandsAtOnce(), .. ErrandsForNothing()];
 
     static IEnumerable<string> LostPaths() =>
         from type in typeof(Chapter).Assembly.GetTypes()
@@ -44,12 +45,27 @@ static class StoryCheck
         where typeof(Chapter).GetMethod(script, Any)?.ReturnType != typeof(IEnumerator)
         select $"chapter {row.id}: there is no script {script}";
 
+    /// <summary>A lesson begins by its line in TriggerEventSetting, a stage by its name in tutorial_stage. What ends in a number begins by that.</summary>
+    static IEnumerable<string> IdleScripts()
+    {
+        var code = string.Join('\n', Sources.Code.Select(File.ReadAllText).Where(text => text.Contains("Chapter")));
+        return from script in typeof(Chapter).GetMethods(Any | BindingFlags.DeclaredOnly)
+               where script.ReturnType == typeof(IEnumerator) && script.GetParameters().Length == 0 && !char.IsDigit(script.Name[^1])
+               where Regex.Count(code, $@"\b{script.Name}\b") < 2
+               select $"Chapter.{script.Name}: nothing begins this script";
+    }
+
     static IEnumerable<string> MissingPortraits() =>
         from row in GameDatabase.Instance.dialogues
         where row.behavior is DialogueData.BEHAVIOR.NPC_2D_IMAGE_LEFT or DialogueData.BEHAVIOR.NPC_2D_IMAGE_RIGHT
         let file = "npc/portrait/portrait_" + SceneTownDialogue.GetNpcPortraitResource(row.target, row.value)
         where Resources.File(file, ".xml") == null
         select $"dialogue {row.id}, step {row.index}: there is no {file}";
+
+    static IEnumerable<string> ErrandsForNothing() =>
+        from row in GameDatabase.Instance.chapter
+        where row.behaviour == CHAPTER_BEHAVIOUR.NPC_ORDER && !GameDatabase.Instance.chapter_npc_order.Exists(order => order.id == row.value)
+        select $"chapter {row.id}: chapter_npc_order has no row {row.value}, and nobody could do the errand";
 
     /// <summary>An islander's errand has run out when his next one comes.</summary>
     static IEnumerable<string> ErrandsAtOnce() =>

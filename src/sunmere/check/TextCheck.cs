@@ -50,7 +50,17 @@ static partial class TextCheck
             .. texts.Where(text => text.Lacks != "").Select(text => text.Fault($"'{text.Key}' has no text in {text.Lacks}")),
             .. Missing(),
             .. Unused(texts),
+            .. Unoffered(),
         ];
+    }
+
+    [GeneratedRegex("""<LanguageChoice .*value="(?<name>\d+)""")]
+    private static partial Regex Offered { get; }
+
+    static IEnumerable<string> Unoffered()
+    {
+        var offered = Sources.InLayouts(Offered).Select(choice => GameDatabaseLanguage.LANGUAGES_STR[int.Parse(choice.Text)]);
+        return Texts.Languages.Except(offered).Select(language => $"layouts/lib/options.xml: nobody can choose {language} there");
     }
 
     // The texts of the tables have a line of types above the names of their columns.

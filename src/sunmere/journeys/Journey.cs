@@ -8,7 +8,7 @@ namespace Sunmere;
 /// </summary>
 static class Journey
 {
-    /// <summary>A Wednesday morning, with nothing special on the calendar.</summary>
+    /// <summary>A Wednesday morning on which no event island is open.</summary>
     public static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
 
     const string ClockFile = "journey-clock";

@@ -23,7 +23,8 @@ static class JourneyWord
     {
         if (Directory.Exists(name)) return Below(name, "*");
         if (File.Exists(name)) return [name];
-        var known = Below(Path.Combine(Session.Project, "tests", "journeys"), name);
+        var folder = Path.Combine(Session.Project, "tests", "journeys", Path.GetDirectoryName(name) ?? "");
+        var known = Directory.Exists(folder) ? Below(folder, Path.GetFileName(name)) : [];
         return known.Any() ? known : throw new Refusal($"There is no journey '{name}'.");
 
         static IEnumerable<string> Below(string folder, string name) =>

@@ -5,19 +5,19 @@ using User = USER.User;
 
 namespace Sunmere;
 
-/// <summary>Guests' orders. A guest is named by number, a building by its instance index.</summary>
+/// <summary>Guests' orders. A guest is named by number, a building by its id, in the record by its instance index.</summary>
 static class OrderSteps
 {
     /// <summary>Seconds in which a window has grown and a leaving line has gone.</summary>
     const float Settling = .5f;
 
     /// <summary>
-    /// Writes it into the record, in place of that building's order; on the shown map it holds from the next start.
+    /// Writes it into the record as the last one, in place of that building's and that guest's; on the shown map it holds from the next start.
     /// </summary>
     [Step("have order _ of guest _ at _ on map _")]
     static void HaveOrder(string goods, int guest, int building, int map)
     {
-        foreach (var other in GuestOrder.AllOf(map).Where(order => order.BuildingIndex == building).ToList())
+        foreach (var other in GuestOrder.AllOf(map).Where(order => order.BuildingIndex == building || order.GuestId == guest).ToList())
             Archive.Instance.GuestRemoveEvent(UserHelper.GetGuest(map), other.GuestId);
         new GuestOrder(map, guest, building, GuestOrder.Read(goods)).Save(slot: 0);
     }

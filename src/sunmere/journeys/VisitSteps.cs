@@ -30,7 +30,7 @@ static class VisitSteps
         Travel();
     }
 
-    /// <summary>As from a board of promotions on which the two stand.</summary>
+    /// <summary>By its place on the board of promotions, from 0.</summary>
     [Step("arrive at the promoted town _")]
     static void ArriveAtPromoted(int place)
     {

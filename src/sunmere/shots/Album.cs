@@ -21,7 +21,7 @@ static class Album
         .GroupBy(row => row["Town"]).Where(town => town.Key != "odette")];
 
     [Word("album", "", "takes the neighbours' pictures for the photo contests anew, where they live")]
-    static int Run(Arguments arguments) =>
+    static int Run() =>
         Session.RunAnother("journey", Path.Combine(Session.Project, "src", "sunmere", "shots", "album.journey"), "--offscreen");
 
     [Check("album")]

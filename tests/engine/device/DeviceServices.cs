@@ -131,6 +131,23 @@ public class DeviceServices
         Assert.Equal(["/a{1}", "failed 500", "failed ", "/b"], _heard);
         Frames(3);
         Assert.Equal(4, _heard.Count);
+
+        // However long its answer is on its way, the server is done in that frame: else all would depend on how quick this machine is.
+        string served = "";
+        Http.Serve("local:", async (path, _) =>
+        {
+            await Task.Delay(20);
+            served += path;
+            return new(200, path);
+        });
+        Http.Delay = .1;
+        Listen(Http.Post("local:/c", ""), t => t);
+        Listen(Http.Post("local:/d", ""), t => t);
+        Frames(1);
+        Assert.Equal("/c/d", served);
+        Assert.Equal(4, _heard.Count);
+        Frames(8);
+        Assert.Equal(["/c", "/d"], _heard[4..]);
     }
 
     [Fact]

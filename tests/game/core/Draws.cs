@@ -72,6 +72,21 @@ public class Draws
     }
 
     [Fact]
+    public void A_shuffle_brings_anything_to_any_place()
+    {
+        World.Reset();
+        const int Size = 10, Shuffles = 10_000;
+        int[,] seen = new int[Size, Size];
+        for (int n = 0; n < Shuffles; n++)
+        {
+            int[] list = [.. Enumerable.Range(0, Size)];
+            list.Shuffle();
+            for (int place = 0; place < Size; place++) seen[list[place], place]++;
+        }
+        Assert.All(seen.Cast<int>(), times => Assert.InRange(times, Shuffles / Size / 2, Shuffles / Size * 2));
+    }
+
+    [Fact]
     public void Every_named_chance_succeeds_for_the_draws_up_to_its_value()
     {
         World.Reset();

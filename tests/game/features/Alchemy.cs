@@ -4,7 +4,7 @@ using TOWN.ALCHEMY;
 
 namespace Game.Tests;
 
-/// <summary>The odds of the tent and the pot, with the tables that the game ships with.</summary>
+/// <summary>The odds of the tent, the pot and the shop, with the tables that the game ships with.</summary>
 public class Alchemy
 {
     const int Rolls = 10_000;
@@ -107,6 +107,20 @@ public class Alchemy
             Assert.All(ofShards.SelectMany(prizes => prizes),
                 prize => Assert.Equal(running, GameDatabaseSearch.BuildingShard(prize.id)!.event_id));
         }
+    }
+
+    sealed class Shop : BuildingWorkAlchemyShop
+    {
+        public int FirstGoods => KnownGoods()[0].id;
+    }
+
+    [Fact]
+    public void No_goods_are_on_offer_every_time()
+    {
+        USER.User.me.info.Rank = 30;
+        var shop = new Shop();
+        var offers = Enumerable.Range(0, 1000).CountBy(_ => shop.FirstGoods).ToList();
+        Assert.InRange(offers.Max(goods => goods.Value), 1, 50);
     }
 
     [Fact]

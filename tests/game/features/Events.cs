@@ -56,4 +56,14 @@ public sealed class Events : SmallTown
         Me.achievement.return_rank = level;
         Assert.Equal(group, EventMissionGroups.OfReturn());
     }
+
+    [Fact]
+    public void A_theme_has_the_group_of_missions_that_its_row_names()
+    {
+        const int Theme = 6, Group = 1234;
+        Tables.theme_achievements = [new() { id = Theme, group_id = Group }];
+        EventManager.Instace.active_theme_achievements = [new() { end = long.MaxValue }, new() { id = Theme }];
+        Me.info.Rank = 10;
+        Assert.Equal((Group, true), (EventMissionGroups.OfTheme(), EventMissionGroups.IsOpen(Group)));
+    }
 }

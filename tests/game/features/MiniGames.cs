@@ -96,6 +96,16 @@ public sealed class MiniGames : PlayerFixture
         Assert.Empty(CaveRolls.SelectMainReward(new() { id = -1, reward_count = [2, 2], grade_rate = [1] }));
     }
 
+    [Theory]
+    [InlineData(12), InlineData(25)]
+    public void A_new_bingo_board_brings_other_tasks_and_not_only_other_figures(int level)
+    {
+        var always = Enumerable.Range(0, 100).Select(_ => BingoDraw.Blocks(level)
+            .Select(block => (block.behaviour, GameDatabaseSearch.Mission(block.id)!.subjects[0].target)))
+            .Aggregate((common, board) => common.Intersect(board).ToList());
+        Assert.InRange(always.Count(), 0, 5);
+    }
+
     [Fact]
     public void Mine_and_wheel_pay_less_than_a_tenth_of_a_day()
     {

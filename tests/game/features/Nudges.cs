@@ -20,6 +20,15 @@ public sealed class Nudges : PlayerFixture
         Assert.Equal(saved, Preferences.Text(ActionTownNudge.CoolTimesKey));
     }
 
+    [Fact]
+    public void Another_wording_of_a_reminder_rests_with_it()
+    {
+        var nudges = new SceneObject { Active = false }.Add<ActionTownNudge>();
+        GameDatabase.Instance.nudges = [new() { id = 1, tutorial = [8, 0] }, new() { id = 2, tutorial = [8, 0] }, new() { id = 3, tutorial = [9, 0] }];
+        nudges.SetCoolTime(GameDatabase.Instance.nudges[0]);
+        Assert.Equal([1, 2], nudges.cool_times.Keys.Order());
+    }
+
     [Theory]
     [InlineData(640, -900, 640, 160)]
     [InlineData(3040, 860, 1120, 460)]

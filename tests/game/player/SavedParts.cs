@@ -14,7 +14,12 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void The_server_knows_every_part() => Assert.Equal(Common.ChangePackets.Keys.Order(), Me.GetList().Select(part => part.GetKey()).Order());
+    public void The_server_knows_every_part()
+    {
+        var parts = typeof(User).GetFields().Select(field => field.GetValue(Me)).OfType<ISaveable>().Select(part => part.GetKey()).Order().ToList();
+        Assert.Equal(parts.Except(["USER_Help", "USER_Mine"]), Me.GetList().Select(part => part.GetKey()).Order());     // these two last for the run only
+        Assert.Equal(Common.ChangePackets.Keys.Order(), Me.GetList().Select(part => part.GetKey()).Order());
+    }
 
     [Theory]
     [InlineData("Town", "{'version':8,'instance_id':1300,'data':{'1207':'52001,1234,2'}}")]

@@ -62,8 +62,8 @@ public class Services : OnlineFixture
         Assert.Contains("\"malformed\"", Server.Answer(Key, sent[..^1]));
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public void Shards_are_stored_once_though_a_request_or_its_answer_is_lost(bool arrives)
+    [Theory, InlineData("lost"), InlineData("unheard"), InlineData("refused")]
+    public void Shards_are_stored_once_though_their_first_request_fails(string fate)
     {
         const int Shard = 84105;
         var shards = Services.building_shard;
@@ -74,7 +74,8 @@ public class Services : OnlineFixture
         {
             if (key != "BUILDING_SHARD") return Deliver(key, body);
             Line = Deliver;
-            if (arrives) Deliver(key, body);
+            if (fate == "refused") return Deliver("", body);
+            if (fate == "unheard") Deliver(key, body);
             return Lost;
         };
         shards.AddCount(Shard, 3);

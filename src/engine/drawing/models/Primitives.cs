@@ -62,7 +62,7 @@ sealed class Primitives(int level)
     }
 
     /// <summary>Turns a profile of (radius, height) points around the y axis. Edges sharper than 50 degrees stay sharp.</summary>
-    public Geometry Lathe(IReadOnlyList<Vector2> profile, int sides, Coat c, bool flat = false, float turn = 0)
+    public Geometry Lathe(IReadOnlyList<Vector2> profile, int sides, Coat c, bool flat = false)
     {
         var m = new Geometry();
         bool striped = c.A != c.B;
@@ -80,7 +80,7 @@ sealed class Primitives(int level)
             for (int s = 0; s < sides; s++)
             {
                 var paint = striped ? c.Pick(s) : c;
-                float a0 = (s + turn) * MathF.Tau / sides, a1 = (s + 1 + turn) * MathF.Tau / sides, mid = (a0 + a1) / 2;
+                float a0 = s * MathF.Tau / sides, a1 = (s + 1) * MathF.Tau / sides, mid = (a0 + a1) / 2;
                 Vector3 At(Vector2 r, float a) => V(r.X * MathF.Sin(a), r.Y, r.X * MathF.Cos(a));
                 Vector3 Normal(Vector2 n, float a) => flat ? At(dir[k], mid) : At(n, a);
                 int i0 = m.Add(At(p, a0), Normal(np, a0), paint), i1 = m.Add(At(p, a1), Normal(np, a1), paint);

@@ -438,7 +438,7 @@ sealed unsafe class LandLight : IDisposable
             }
     }
 
-    // A pool of light; on water, most of it runs in a streak towards the eyes of the usual camera.
+    // A pool of light; on water, most of a strong one runs in a streak towards the eyes of the usual camera.
     void StampLamp(Rect pool, Rect area, Rect strip)
     {
         const float dim = .4f, slim = .16f;

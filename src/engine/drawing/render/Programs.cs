@@ -3,7 +3,7 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// The shaders of the town, each compiled when it is first used. Colours are square roots of light, so one root replaces gamma
+/// The shaders of the town, each compiled when it is first asked for. Colours are square roots of light, so one root replaces gamma
 /// correction. A software renderer runs both branches of an "if" for every pixel: what differs much is a program of its own.
 /// </summary>
 static class Programs

@@ -33,7 +33,7 @@ sealed unsafe partial class Renderer
     bool Sees(in Extra extra) =>
         extra.Shown > 0 && _lens.Sees(new(extra.Place - new Vector3(.4f, 0, .4f), extra.Place + new Vector3(.4f, Tall, .4f)));
 
-    // Near models come with what moves, and the soft shadows of all.
+    // Near models come with what moves, and the soft shadows of all who stand.
     void AddCrowds()
     {
         foreach (var crowd in Crowd.All)

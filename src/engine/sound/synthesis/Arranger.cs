@@ -3,15 +3,14 @@ namespace Engine;
 /// <summary>One note of a piece. Beat counts from the start; delay (seconds) is the strum and the human touch.</summary>
 public readonly record struct SongNote(int Voice, int Midi, double Beat, double Beats, double Velocity, double Delay, char Sign);
 
-public readonly record struct SongBar(string Section, Chord[] Chords);
-
 /// <summary>Turns the written bars of a song into timed notes.</summary>
 public sealed class Arranger
 {
     readonly Song _song;
     readonly Random _random = new(7);
     public List<SongNote> Notes { get; } = [];
-    public List<SongBar> Bars { get; } = [];
+    /// <summary>The chords of each bar.</summary>
+    public List<Chord[]> Bars { get; } = [];
 
     public Arranger(Song song)
     {
@@ -20,7 +19,7 @@ public sealed class Arranger
         foreach (var name in song.Form)
             foreach (var chords in song.Sections[name].Chords)
             {
-                Bars.Add(new SongBar(name, [.. chords.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse)]));
+                Bars.Add([.. chords.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(Chord.Parse)]);
                 levels.Add(song.Sections[name].Level);
             }
         for (var v = 0; v < song.Voices.Count; v++)
@@ -44,7 +43,7 @@ public sealed class Arranger
     public Chord ChordAt(double beat)
     {
         var bar = (int)Math.Floor(beat / _song.Meter + 1e-9) % Bars.Count;
-        var chords = Bars[bar].Chords;
+        var chords = Bars[bar];
         var part = beat / _song.Meter - Math.Floor(beat / _song.Meter + 1e-9);
         return chords[Math.Clamp((int)(part * chords.Length + 1e-6), 0, chords.Length - 1)];
     }

@@ -39,8 +39,6 @@ public sealed record Chord(string Name, int Root, int Bass, int[] Tones)
         return new Chord(text, root, bass, [.. steps.Select(s => (root + s) % 12)]);
     }
 
-    public bool Has(int midi) => Tones.Contains(midi % 12) || midi % 12 == Bass;
-
     /// <summary>Chord tones upwards from a fixed note: neighbours in a progression then move by small steps.</summary>
     public int[] Voicing(int from, int count)
     {

@@ -65,7 +65,8 @@ public static class ListExtension
     /// <summary>Exchanges each of the first elements, the last of them first, with any one of the whole list.</summary>
     public static void Shuffle<T>(this IList<T> list, int count)
     {
-        for (int n = Math.Min(count, list.Count); n >= 2; n--) list.Swap(Dice.Range(0, list.Count), n - 1);
+        // The very first, too: left out, it would stay where it is more than every third time, however long the list.
+        for (int n = Math.Min(count, list.Count); n >= 1; n--) list.Swap(Dice.Range(0, list.Count), n - 1);
     }
 
     /// <summary>Sorts a part of the list, both ends included, by its scores, the highest first; the scores move along.</summary>

@@ -12,7 +12,7 @@ public static class Figures
     public static string HighestLevel => Localization.Format("unit.level", Localization.Get("218 MAX"));
 
     public static string UpdatedEvery(int hours) =>
-        hours == 1 ? Localization.Get("ranking.hourly") : Localization.Format("66 Updated every {0} hours", hours);
+        hours == 1 ? Localization.Get("ranking.hourly") : Localization.Format("66 Updated within {0} hours", hours);
 
     public static string Metres(float length) => Localization.Format("unit.metres", Number((long)MathF.Ceiling(length)));
 

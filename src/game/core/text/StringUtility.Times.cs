@@ -1,7 +1,7 @@
 using Engine;
 using static GameDatabaseLanguage.E_LANGUAGES;
 
-// Durations and dates. A duration is given in ticks (ten million a second) as a long, or in seconds.
+// Durations and dates. A duration is given in ticks (ten million a second); as an int, or where the name says Utc, in seconds.
 public static partial class StringUtility
 {
     static string Year => Texts.Get("175 y");

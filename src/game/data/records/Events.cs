@@ -15,7 +15,7 @@ public class EventData
 public class EventItemData
 {
     [Column("ID"), Asset] public int id;
-    /// <summary>Where it comes from, 1 to 7.</summary>
+    /// <summary>Where it comes from; 8 for the theme's main building.</summary>
     [Column("Type")] public int type;
     [Column("Event")] public int event_id;
 }

@@ -50,7 +50,7 @@ public class RecipeData : ItemData
     public int rare;
     /// <summary>The player level from which it is available.</summary>
     [Column("Rank")] public int player_rank;
-    /// <summary>An airport order worth so many times this asks for so many pieces.</summary>
+    /// <summary>The worth of a piece, by which a landmark and the older airport reckon how many they want.</summary>
     [Column("Status")] public int status;
     [Column("Rate")] public int rate;
     [Column("Npc"), Id(nameof(GameDatabaseImpl.npcs))] public int npc;
@@ -61,7 +61,7 @@ public class RecipeData : ItemData
     [Column("MakeTime")] public int make_time;
     /// <summary>What a factory charges for a batch.</summary>
     [Column("MakeGold")] public int make_gold;
-    /// <summary>The same as <see cref="status"/> for cruise orders.</summary>
+    /// <summary>The same as <see cref="status"/> for plane and cruise ship, and the price in cash of a missing piece.</summary>
     [Column("MakeCash")] public int make_cash;
     /// <summary>Pieces that a product building makes at a time.</summary>
     [Column("RewardCount")] public int reward_count;

@@ -54,7 +54,7 @@ public class GuestBuildingScriptData
     [Column("Script"), Id(nameof(GameDatabaseImpl.building_scripts))] public int script_id;
 }
 
-/// <summary>What guests say by the way: 1 thanks, 2 cheers, 3 after an ad, 4 orders, 5 ads, 6 on leaving, 7 and 8 as VIPs.</summary>
+/// <summary>What guests say by the way: 1 thanks, 2 cheers, 3 after an ad, 4 orders, 5 ads, 6 when refused, 7 and 8 as VIPs.</summary>
 [Table("ID", Every = true)]
 public class GuestEtcScriptData
 {

@@ -2,7 +2,7 @@ using AzureClient;
 using TOWN;
 using static GameEvent;
 
-// Who belongs to the clan and who leads it. A callback without a number runs only when the back end has agreed.
+// Who belongs to the clan and who leads it. ClanCreate, ClanUpdate and ClanRemove call back only when the back end has agreed.
 public partial class GameSparksClans
 {
     const int Agreed = 0, Unknown = -1;

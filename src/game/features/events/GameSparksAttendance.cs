@@ -165,7 +165,7 @@ public class GameSparksAttendance : GameSparksItem
         _ => null,
     };
 
-    /// <summary>Says that the reward of a board's last day is booked, so that the back end need not keep it for the mailbox.</summary>
+    /// <summary>Says that the reward of the latest day is booked, so that the back end need not keep it for the mailbox.</summary>
     public void Receipt(KZMEvent type) => GameSparksContents.Instance.save.Receipt([ClaimOf(type)]);
 
     /// <summary>The back end's name for that reward.</summary>

@@ -5,7 +5,7 @@ using TOWN;
 using static TOWN.EventManager;
 
 /// <summary>
-/// Fetches the calendar and the operator's tuning values: at the start, and with a town after an hour or more.
+/// Fetches the calendar and the operator's tuning values: at the start, with a town after an hour or more, and when a day begins.
 /// </summary>
 public partial class GameSparksEvents : GameSparksItem
 {

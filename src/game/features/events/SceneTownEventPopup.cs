@@ -17,7 +17,7 @@ public class SceneTownEventPopup : Component
     const string Gifts = "retention_reward";
     const string GiftsGreeted = "gifts_greeted", NewsGreeted = "news_greeted";
 
-    /// <summary>The days on which the day's gift and some news last greeted the player.</summary>
+    /// <summary>Where it is noted when the day's gift and some news last greeted the player.</summary>
     public static readonly string[] Greetings = [GiftsGreeted, NewsGreeted];
     /// <summary>Noted instead of a day, it keeps a greeting away for good.</summary>
     public const long Always = int.MaxValue;
@@ -25,8 +25,10 @@ public class SceneTownEventPopup : Component
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static long Today => Clock.date_time_now / TimeSpan.TicksPerDay;
+    /// <summary>Another one from each midnight on that brings a gift: the game's for the first week's board, that of UTC for the fortnight's.</summary>
+    static long GiftDay => Today + Clock.DateTimeUtc / TimeSpan.TicksPerDay;
 
-    static bool HasGreeted(string greeting) => Preferences.Long(greeting) is var day && (day == Today || day == Always);
+    static bool HasGreeted(string greeting, long day) => Preferences.Long(greeting) is var last && (last == day || last == Always);
 
     /// <summary>The windows that open one after the other.</summary>
     static Routine? _windows;
@@ -81,10 +83,10 @@ public class SceneTownEventPopup : Component
         foreach (var kind in due)
         {
             if (request.check_reward && !Pays(kind)) continue;
-            if (kind == EVENT_GAME) Preferences.Set(GiftsGreeted, Today);
+            if (kind == EVENT_GAME) Preferences.Set(GiftsGreeted, GiftDay);
             yield return WaitForClose(OpenPopup(kind));
         }
-        if (!request.check_reward || HasGreeted(NewsGreeted)) yield break;
+        if (!request.check_reward || HasGreeted(NewsGreeted, Today)) yield break;
         var news = GreetTheme() ?? due.Where(kind => !Pays(kind) && MayGreet(kind))
             .OrderBy(kind => Preferences.Long(GreetedKey(kind))).Select(Greet).FirstOrDefault(popup => popup != null);
         if (news == null) yield break;
@@ -101,7 +103,7 @@ public class SceneTownEventPopup : Component
     /// <summary>There is something to be collected behind it today.</summary>
     static bool Pays(KZMEvent kind) => kind switch
     {
-        EVENT_GAME => !HasGreeted(GiftsGreeted) && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
+        EVENT_GAME => !HasGreeted(GiftsGreeted, GiftDay) && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
         EVENT_ISLAND => EventSquare.IsOver,
         NEWBE or DAILY_RENEW or RETURN or RETENTION_REWARD => true,
         _ => false,

@@ -26,13 +26,12 @@ public static class GuestLines
     }
 
     /// <summary>The guest, who is busy, says a line in a moment and is free after it.</summary>
-    public static void SaySoon(NPCGuest guest, int kind, Action? then = null) =>
+    public static void SaySoon(NPCGuest guest, int kind) =>
         ActionJobQueue.Instance.Add(PauseBeforeSpeaking, () =>
         {
             if (guest == null) return;
             if (Pick(kind) is { Length: > 0 } line) ActionGuestScript.Instance.Add(guest, line);
             else guest.busy = false;
-            then?.Invoke();
         });
 
     public static void NoteHeard(string line) => Heard[line] = Time.Now;

@@ -10,7 +10,7 @@ public partial class GameSparksMarket
     const int Failed = 0, Version = 1;
     const int ToFriend = 1, ToClanMate = 2;
 
-    /// <summary>The toasts for the codes of a removal: done, sold meanwhile, taken back before.</summary>
+    /// <summary>The toasts for the codes of a removal.</summary>
     static readonly Dictionary<int, string> RemovalNotices = new()
     {
         [Refused] = "862 This does not work right now.",

@@ -29,17 +29,17 @@ static class Cells
     public static void Rewind(this UIRepeater grid) => grid.Object.GetInParents<ScrollView>()?.ResetPosition();
 
     /// <summary>Lets the cells appear one after another.</summary>
-    public static void PopIn(this List<SceneObject> cells, float from = 2)
+    public static void PopIn(this List<SceneObject> cells)
     {
-        foreach (var (place, cell) in cells.Index()) PopIn(cell, from, place * PopSeconds);
+        foreach (var (place, cell) in cells.Index()) PopIn(cell, place * PopSeconds);
     }
 
-    public static void PopIn(SceneObject cell, float from, float delay)
+    static void PopIn(SceneObject cell, float delay)
     {
         var widget = cell.Get<Widget>()!;
         cell.KillTweens();
         widget.Alpha = 0;
-        cell.Scale = new Vector3(from, from, 1);
+        cell.Scale = new Vector3(2, 2, 1);
         Tweens.Sequence(cell).Wait(delay).Call(Appear).Append(cell.ScaleTo(1, PopSeconds).Eased(Ease.OutBack));
 
         void Appear()

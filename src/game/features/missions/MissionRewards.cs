@@ -28,9 +28,9 @@ static class MissionRewards
     }
 
     /// <summary>Pays a mission of the player's list, which leaves the list with that.</summary>
-    public static void Settle(MissionData mission, SceneObject from, Action<RewardData>? paid = null)
+    public static void Settle(MissionData mission, SceneObject from)
     {
-        Pay(mission.rewards, from, paid);
+        Pay(mission.rewards, from);
         Retire(mission.id);
     }
 

@@ -6,7 +6,7 @@ using static TOWN.UIWidgetMission;
 
 namespace TOWN;
 
-/// <summary>Where each kind of subject is done: one row a kind.</summary>
+/// <summary>Where each kind of subject is done. A row may serve several.</summary>
 public static partial class MissionShortcuts
 {
     const int FriendsLevel = 7, ShardLevel = 10, ReformLevel = 45;
@@ -162,8 +162,8 @@ public static partial class MissionShortcuts
     static Action? LookAt(long index) =>
         Town.FindBuilding(index) == null ? null : () => Run(WaitForCameraMoveToBuildingIndex(index));
 
-    static Action? GlideTo(int id, Action? arrived = null) =>
-        Town.FindBuilding(id) == null ? null : () => Run(WaitForCameraMoveToBuilding(id, arrived));
+    static Action? GlideTo(int id) =>
+        Town.FindBuilding(id) == null ? null : () => Run(WaitForCameraMoveToBuilding(id));
 
     static Action? Select(int id, bool tutorial_check = true) =>
         Town.FindBuilding(id) is { } building ? () => Town.BuildingSelect(building, false, tutorial_check) : null;

@@ -169,7 +169,7 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
         const int Shuffles = 5;
         var recipes = GameDatabase.Instance.recipes
             .FindAll(recipe => recipe.view && recipe.player_rank <= UserHelper.GetRank());
-        recipes.Shuffle(Shuffles);
+        for (int i = 0; i < Shuffles; i++) recipes.Shuffle();
         return [.. recipes.OrderBy(recipe => list.FindLastIndex(slot => slot.id == recipe.id))];
     }
 

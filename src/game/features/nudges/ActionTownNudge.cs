@@ -114,11 +114,17 @@ public class ActionTownNudge : ActionBase
     public static bool HasTownState(NudgeData data) =>
         Array.TrueForAll(data.states, static state => TownState.Instance.GetValue(state.handle));
 
+    /// <summary>The same reminder in other words rests as well.</summary>
     public void SetCoolTime(NudgeData data)
     {
-        cool_times[data.id] = MinutesPlayed + data.time / SecondsPerMinute;
+        long rested = MinutesPlayed + data.time / SecondsPerMinute;
+        cool_times[data.id] = rested;
+        foreach (var other in GameDatabase.Instance.nudges.Where(row => IsSameReminder(row, data))) cool_times[other.id] = rested;
         Save();
     }
+
+    static bool IsSameReminder(NudgeData one, NudgeData other) => one.tutorial.SequenceEqual(other.tutorial)
+        && one.states.Select(state => state.handle).SequenceEqual(other.states.Select(state => state.handle));
 
     public void FinishDoing(NudgeData data) => doing.Remove(data);
 

@@ -71,6 +71,7 @@ public class BuildingWorkTree : BuildingWork
         FullAt(Now + Remaining + Fruit.duration);
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(Fruit.id, 1, UITools.GetPosition(Object));
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GOOD_OBTAIN_IN_FACTORY, count: 1);
     }
 
     public void FillByCash()

@@ -11,7 +11,7 @@ public class BuildingWorkCurrencyTree : BuildingWork
     const long Day = 86_400;
     const int Cash = (int)KZMType.BlueStone;
 
-    /// <summary>Epoch seconds; 0 before the first fruit.</summary>
+    /// <summary>When its month began and its last fruit was picked, in epoch seconds; 0 before the first.</summary>
     [Runtime] public long start_time, obtain_time;
     /// <summary>By how many seconds the clock of the waits led the date when the month began.</summary>
     [Runtime] public long lead;

@@ -203,17 +203,17 @@ public class GameSparksPromotion : ScoreService
         .SetEventAttribute("operator", @operator).SetEventAttribute("ts", time)
         .SetEventAttribute("count", Rules.promotion_send_count);
 
-    /// <param name="error">Also runs when nothing could be sent. Without it the player is told.</param>
-    public void LOAD_PR_LIST(long time, string @operator, Action? callback, Action? error = null)
+    /// <param name="error">Gets the error reply, or null when nothing could be sent.</param>
+    public void LOAD_PR_LIST(long time, string @operator, Action? callback, Action<LogEventResponse?> error)
     {
         string key = "LOAD_PR_LIST " + @operator;
-        if (!NetworkHelper.Available()) error?.Invoke();
+        if (!NetworkHelper.Available()) error(null);
         else LoadOnce(key, callback, () => Fetch(ListRequest(time, @operator), reply =>
         {
             ReadList(reply);
             UpdateLoadTime(key);
             callback?.Invoke();
-        }, AfterASecond, error == null ? Apologise : _ => error()));
+        }, AfterASecond, error));
     }
 
     void ReadList(AZData reply)
@@ -226,12 +226,13 @@ public class GameSparksPromotion : ScoreService
 
     /// <summary>Brings the posts of others up to date, as far as their times allow.</summary>
     /// <param name="over">Runs instead when a full list has had its time and the next is not due yet.</param>
-    public void RefreshList(Action shown, Action over)
+    /// <param name="failed">Runs instead when others were to come and did not.</param>
+    public void RefreshList(Action shown, Action over, Action<LogEventResponse?> failed)
     {
         bool isFull = promotionList.Count >= FullList;
-        if (IsNewListDue) LOAD_PR_LIST(Ticks, "reset", shown);
+        if (IsNewListDue) LOAD_PR_LIST(Ticks, "reset", shown, failed);
         else if (isFull && Ticks >= GetPromotionListEndTime()) over();
-        else if (!isFull && Ticks < GetPromotionListRefreshTime()) LOAD_PR_LIST(list_refresh_time, "get", shown);
+        else if (!isFull && Ticks < GetPromotionListRefreshTime()) LOAD_PR_LIST(list_refresh_time, "get", shown, failed);
         else ShowAndLook(ListRequest(list_refresh_time, "load"), ReadList, shown);
     }
 }

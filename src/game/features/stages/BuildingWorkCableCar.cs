@@ -182,6 +182,7 @@ public class BuildingWorkCableCar : BuildingWork
     static void OpenLand(int id)
     {
         Record.Open(id, true);
+        GameEvent.Publish(LAND_OPEN_COUNT, 0, MissionHelper.OpenedParcels(SceneTown.map_id));
         if (SceneTown.Instance.FindLand(id) is not { } parcel) return;
         parcel.Load();
         if (Ground.Current != null) Ground.Current.Fell(id, parcel.Object.WorldPosition, FenceLingers * .6f, "dust");

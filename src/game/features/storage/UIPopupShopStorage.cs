@@ -15,7 +15,7 @@ public class UIPopupShopStorage : UIPopupShopPanel
 
     /// <summary>The special tab that opens next; empty for the normal storage.</summary>
     public static string short_cuts_special_storage_key = "";
-    /// <summary>The building that the stored buildings show next.</summary>
+    /// <summary>The building that the storage shows next.</summary>
     public static int short_cuts_id;
     /// <summary>The shard that the list of shards begins with next.</summary>
     public static int short_cuts_shard_id;

@@ -170,7 +170,7 @@ public partial class Chapter
         }
     };
 
-    /// <summary>Ends with the blocker on. The popup pays also when it is taken away uncollected.</summary>
+    /// <summary>Ends with the blocker on. The popup pays as it opens.</summary>
     IEnumerator WaitForGift(List<TownGlobalSetting.GAME_REWARD.ITEM> gift, string title)
     {
         GiftPopup(gift, Localization.Get(title)).Open(false, false);

@@ -171,8 +171,8 @@ public class UIPopupLikeSetting : UIPopup
         int scored = promotion.promotionList
             .Count(post => post.GetString("playerId") == Owner.id || post.GetBooleanOrDefault("giveScore"));
         long roundOver = SyncTimeControl.Instance.date_time_now - Social.promotion_end_time * TimeSpan.TicksPerMinute;
-        if (scored >= PromotionsPerRound) promotion.LOAD_PR_LIST(roundOver, "clear", OnAnswered, OnAnswered);
-        else promotion.LOAD_PR_LIST(promotion.list_refresh_time, "get", OnAnswered, OnAnswered);
+        if (scored >= PromotionsPerRound) promotion.LOAD_PR_LIST(roundOver, "clear", OnAnswered, _ => OnAnswered());
+        else promotion.LOAD_PR_LIST(promotion.list_refresh_time, "get", OnAnswered, _ => OnAnswered());
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_LIKE_SEND, count: 1);
     }
 

@@ -63,7 +63,7 @@ public partial class UIPageCenter : UIPageInput
     public UIWidgetQuickButtons quick = null!;
     public LONGPRESS long_press = new();
     public BUFF buff = new();
-    /// <summary>The pointers that the story shows over the buttons; pressing the button hides them.</summary>
+    /// <summary>The pointers that a reminder shows over the buttons; pressing the button hides them.</summary>
     public SceneObject? build_tutorial, store_tutorial, side_menu_tutorial, mission_list_tutorial, view_tutorial;
     /// <summary>The button of the day's offer.</summary>
     public SceneObject? time_sale;

@@ -96,7 +96,7 @@ public class UIWidgetToggleViewer : Component
 
     protected override void Awake() => Instance = this;
 
-    /// <summary>Shows the bubble empty; the caller then picks what it holds.</summary>
+    /// <summary>Shows the bubble empty, or shuts it when it was open for the same target. The caller then picks what it holds.</summary>
     public void Open(SceneObject recieve, Vector3 offset)
     {
         Pointer.Renew(recieve.Parent!);     // its next click does the opposite; a bar beside it may have been clicked

@@ -96,8 +96,6 @@ public class ChatList
         if (newest.timestamp == timestamp && newest.Mine) MoveBy(-Scrolled, finished);
     }
 
-    public void ScrollToStart() => MoveBy(-Scrolled, null);
-
     /// <summary>It stops at the list's ends.</summary>
     public void MoveBy(float way, Action? finished)
     {

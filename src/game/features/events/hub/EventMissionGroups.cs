@@ -2,14 +2,14 @@ namespace TOWN;
 
 /// <summary>
 /// The groups of achievements that are missions of an event: when each is open, and which one a player has. The achievement with the
-/// last number of a group is paid for finishing the others.
+/// last number of a group is paid for finishing enough of the others.
 /// </summary>
 public static class EventMissionGroups
 {
     /// <summary>These two stand for a group that depends on the player and on the calendar.</summary>
     public const int ByReturnRank = 0, ByTheme = 1;
     public const int Anniversary = 953, NewPlayer = 954, ReturnLow = 955, ReturnMiddle = 956, ReturnHigh = 957;
-    public const int FirstTheme = 958, LastTheme = 970;
+    public const int FirstTheme = 958;
 
     const int FinalStep = 99;
     const long FourWeeks = 28 * TimeSpan.SecondsPerDay;
@@ -38,6 +38,13 @@ public static class EventMissionGroups
     public static int OfTheme() =>
         GameDatabase.Instance.theme_achievements.Find(row => row.id == Theme?.id)?.group_id ?? ByTheme;
 
+    /// <summary>A badge asks in every frame, so this allocates nothing.</summary>
+    public static bool IsOfTheme(int group)
+    {
+        foreach (var row in GameDatabase.Instance.theme_achievements) if (row.group_id == group) return true;
+        return false;
+    }
+
     public static int Resolve(int group) => group switch
     {
         ByReturnRank or ReturnLow => OfReturn(),
@@ -51,7 +58,7 @@ public static class EventMissionGroups
             Calendar.anniversary_3rd_start <= Clock.epoch_now && Clock.epoch_now < Calendar.anniversary_3rd_end,
         NewPlayer => Clock.EpochSeconds <= Created + FourWeeks,
         >= ReturnLow and <= ReturnHigh => Clock.EpochSeconds - Returned is >= 0 and <= FourWeeks,
-        >= FirstTheme and <= LastTheme =>
+        _ when IsOfTheme(group) =>
             Theme?.begin <= Clock.DateTimeUtc && Clock.DateTimeUtc < Calendar.GetThemeAchievementEndTime(),
         _ => false,
     };
@@ -64,7 +71,7 @@ public static class EventMissionGroups
             Anniversary => (Calendar.anniversary_3rd_end - Clock.epoch_now) / TimeSpan.MillisecondsPerSecond,
             NewPlayer => Created + FourWeeks - Clock.EpochSeconds,
             >= ReturnLow and <= ReturnHigh => Returned + FourWeeks - Clock.EpochSeconds,
-            >= FirstTheme and <= LastTheme =>
+            _ when IsOfTheme(group) =>
                 (Calendar.GetThemeAchievementEndTime() - Clock.DateTimeUtc) / TimeSpan.TicksPerSecond,
             _ => 0,
         };
@@ -79,7 +86,7 @@ public static class EventMissionGroups
     {
         Anniversary => Calendar.anniversary_3rd_start,
         _ when Calendar.GetRemoteAchievement(group) is { } announced => announced.start,
-        >= FirstTheme and <= LastTheme when Theme is { } theme => theme.Run,
+        _ when IsOfTheme(group) => Theme?.Run ?? 0,
         _ => 0,
     };
 }

@@ -243,7 +243,7 @@ public class UIGameAchievementMission : EventMissionPage
         EventMissionGroups.Anniversary => "3주년 미션 보상",
         EventMissionGroups.NewPlayer => "신규 미션 보상",
         >= EventMissionGroups.ReturnLow and <= EventMissionGroups.ReturnHigh => "복귀 미션 보상",
-        >= EventMissionGroups.FirstTheme and <= EventMissionGroups.LastTheme => "테마 미션 보상",
+        _ when EventMissionGroups.IsOfTheme(mission_group_id) => "테마 미션 보상",
         _ => "",
     };
 }

@@ -4,8 +4,8 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Where holidaymakers can be: on paved ways, on the lawn around buildings, on the beach, in the water before it and on the seats of
-/// decorations, as far as the land is open and nothing is built there.
+/// Where holidaymakers can be: on paved ways, on the lawn around buildings, on the beach, in the water before it and on seats that
+/// no guest wants, as far as the land is open and nothing is built there.
 /// </summary>
 public sealed class HolidayPlaces
 {

@@ -187,7 +187,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         _turn += seconds == 0 ? off : off * Math.Min(1, TurnPace * seconds);
     }
 
-    /// <summary>How the crowd shows this one. By night the beach empties, and few go on strolling.</summary>
+    /// <summary>How the crowd shows this one. By night the beach empties, and fewer go on strolling.</summary>
     /// <param name="dressed">So many of the looks are for the town, the others for the beach.</param>
     public Extra Show(float night, int looks, int dressed, float seconds)
     {

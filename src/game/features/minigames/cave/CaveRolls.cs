@@ -7,7 +7,7 @@ public static class CaveRolls
 {
     const int MostTries = 10, Special = 1;
 
-    public sealed record Find(int Id, int Count, int Grade, bool IsSpecial, bool IsBonus);
+    public sealed record Find(int Id, int Count, int Grade, bool IsSpecial);
 
     /// <summary>The rows of an area that can be found now.</summary>
     public static List<TreasureCaveRewardData> Pool(int area, bool bonus = false) =>
@@ -27,7 +27,7 @@ public static class CaveRolls
             else
             {
                 int count = Between(special ? found.special_count : found.shard_count);
-                finds.Add(new(found.reward_id, count, grade, special, IsBonus: false));
+                finds.Add(new(found.reward_id, count, grade, special));
                 tries = 0;
             }
         }
@@ -36,7 +36,7 @@ public static class CaveRolls
 
     public static Find? SelectBonusReward(TreasureCaveAreaData area) =>
         !UIPopupBase.IsTutorial && Weights.Draw(area.bonus_rate) == 0 && Draw(Pool(area.id, bonus: true)) is { } found
-            ? new(found.reward_id, Between(found.shard_count), found.grade, IsSpecial: false, IsBonus: true) : null;
+            ? new(found.reward_id, Between(found.shard_count), found.grade, IsSpecial: false) : null;
 
     static int Between(List<int> limits) => Dice.Range(limits[0], limits[1] + 1);
 

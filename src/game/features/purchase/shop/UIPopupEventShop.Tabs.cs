@@ -29,7 +29,7 @@ public partial class UIPopupEventShop
     }
 
     /// <summary>From the top. The calendar's tabs follow the anniversary's.</summary>
-    static readonly Tab[] FixedTabs =
+    public static readonly Tab[] FixedTabs =
     [
         new(SPECIAL, "special", "offers.special", "offer_special_2", Badge: "event_shop_special")
         {

@@ -27,9 +27,7 @@ public partial class GameSparksPurchase
         const int Version = 4, FallbackGold = 100;
 
         public int version = Version;
-        /// <summary>
-        /// When the day's list began, and before when no offer is made, in ticks of the server's clock.
-        /// </summary>
+        /// <summary>A tick of the list's day, and the tick of the server's clock before which no offer is made.</summary>
         public long reset_time = 1, cool_time;
         public long delay_time;
         /// <summary>The level of the day's row of rewards, and the adverts watched since it began.</summary>

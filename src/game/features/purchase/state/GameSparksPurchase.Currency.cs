@@ -101,7 +101,9 @@ public partial class GameSparksPurchase
     {
         public UPGRADEABLE upgradeable = new();
 
-        public bool HasUpgradeablePass(int event_id) => upgradeable.event_id == event_id;
+        /// <summary>An island comes back, perhaps while the game is open, and then wants a pass of its own.</summary>
+        public bool HasUpgradeablePass(int event_id) => upgradeable.event_id == event_id
+            && !(TOWN.EventManager.Instace.GetEvent(event_id)?.begin > upgradeable.time - TimeControl.HOUR_9);
 
         public class UPGRADEABLE(AZData? data = null)
         {

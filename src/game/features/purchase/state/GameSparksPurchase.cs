@@ -5,7 +5,7 @@ using USER;
 
 /// <summary>
 /// The player's shop record as the back end keeps it: loaded at the start, then changed here and there alike. Times are
-/// ticks of the server's clock unless they say otherwise.
+/// ticks of the date (<see cref="SyncTimeControl.Calendar"/>) unless they say otherwise.
 /// </summary>
 public partial class GameSparksPurchase : GameSparksItem
 {
@@ -142,7 +142,7 @@ public partial class GameSparksPurchase : GameSparksItem
     public class DISCOUNT_SALE(string name)
     {
         public int version, thresold;
-        /// <summary>The tick at which it began.</summary>
+        /// <summary>The tick of the server's clock at which it began.</summary>
         public long time;
         /// <summary>The packages bought.</summary>
         public List<int> list = [];

@@ -218,7 +218,18 @@ public class UIPromotionPosts : Component
 
     TypedList<AZData> Rows => field ??= new(grid, Paint);
 
-    public void Build() => Rows.Show(Services.promotion.promotionList);
+    public void Build()
+    {
+        Rows.SayWhyEmpty("board.no_posts");
+        Rows.Show(Services.promotion.promotionList);
+    }
+
+    public void Fail(LogEventResponse? reply)
+    {
+        Rows.SayWhyEmpty(SocialService.Unreachable);
+        if (reply != null) SocialService.Apologise(reply);
+    }
+
     public void Renew() => Rows.Update(Services.promotion.promotionList);
     public void Clear() => Rows.Show([]);
     public void RePaint() => Rows.Refresh();
@@ -252,7 +263,7 @@ public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
         base.Open();
         // What is known stands there until the answer comes, and also if none does.
         list.Build();
-        Promotion.RefreshList(() => Show(list.Renew), () => Show(list.Clear));
+        Promotion.RefreshList(() => Show(list.Renew), () => Show(list.Clear), list.Fail);
     }
 
     void Show(Action rows)
@@ -283,6 +294,6 @@ public class UIPopupShowPromotions : UIPopup
         {
             UIToast.Message(Localization.Get("board.no_posts"));
             Close();
-        });
+        }, list.Fail);
     }
 }

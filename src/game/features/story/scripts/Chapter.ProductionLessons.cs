@@ -4,7 +4,7 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-// The lessons about making things, and about the buildings that play with luck. Each starts at the first sight of its popup.
+// The lessons about making things, and about the buildings that play with luck. Most start at the first sight of their popup.
 public partial class Chapter
 {
     [WidgetPaths]
