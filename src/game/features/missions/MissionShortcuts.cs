@@ -41,7 +41,7 @@ public static partial class MissionShortcuts
         To([SLOTMACHINE_START], 59001),
         To([MATERIAL_OBTAIN], BoxBuildings.Airport),
         To([HELIPORT_COMPLETE], BoxBuildings.Heliport),
-        new([SERVICE_FEE_COMPLETE], _ => HasFeeBox ? Show(SceneTown.LobbyId, SceneTown.SecondLobbyId) : null,
+        new([SERVICE_FEE_COMPLETE], _ => HasFeeBox && Town.FindBuildingWorkResort() is { } lobby ? Show(lobby.building) + lobby.ExpectForFees : null,
             Has: (map, _) => map == Maps.Sunmere),
         new([STORAGE_UPGRADE], _ => Show(BarnId) + Select(BarnId), Has: (map, _) => Stands(map, BarnId)),
         To([AIRPORT_COMPLETE, AIRPORT_FILL], BoxBuildings.Airport, 50901),
