@@ -100,7 +100,7 @@ public class BuildingWorkNewsStand : BuildingWork
     public override SceneObject? OpenPopup()
     {
         if (NetworkHelper.Available()) return UIPopupRoot.Instance.Open("town_market2", this);
-        UIPopupUserMarket.comes_to_sell = false;
+        UIPopupUserMarket.comes_to_sell = null;
         UIToast.Message(Localization.Get("market.signed_out"));
         SceneTown.BuildingLandUnselect();
         return null;

@@ -66,8 +66,8 @@ public static partial class MissionShortcuts
     };
 
     /// <summary>A broken one only while the player has no other: he may have repaired that of one town.</summary>
-    static Action? Stall() => Show(HarbourStall, HillStall)
-        ?? (Maps.Find(HarbourStall, HillStall) == null ? Show(BrokenHarbourStall, BrokenHillStall) : null);
+    static Action? Stall(bool sells) => Show(HarbourStall, HillStall) is { } go ? go + (() => UIPopupUserMarket.comes_to_sell = sells)
+        : Maps.Find(HarbourStall, HillStall) == null ? Show(BrokenHarbourStall, BrokenHillStall) : null;
 
     static bool Stands(int map, params int[] ids) => Maps.Buildings(map).Any(place => ids.Contains(place.Data.id));
 

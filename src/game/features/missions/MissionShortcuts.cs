@@ -50,7 +50,8 @@ public static partial class MissionShortcuts
         To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], 50018, 50918),
         To([POPUP_LINA_SHOP_OPEN], 50014),
         To([GLOBAL_MARKET_GOODS_BUY], 50016, 50915),
-        new([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], _ => Stall(),
+        new([NEWSTAND_BUY], _ => Stall(sells: false), Has: (map, _) => Stands(map, HarbourStall, HillStall)),
+        new([NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], _ => Stall(sells: true),
             Has: (map, _) => Stands(map, HarbourStall, HillStall)),
 
         new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods, HasGoods),

@@ -91,7 +91,7 @@ public class ActionStorageFull : ActionBase
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
         town.FocusBuildIndex(building.Index);
-        UIPopupUserMarket.comes_to_sell = id != Barn;
+        UIPopupUserMarket.comes_to_sell = id == Barn ? null : true;
         town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 }
