@@ -63,7 +63,10 @@ public static partial class MissionShortcuts
         new([BUILDING_COUNT], s => Town.FindRepairBuilding(s.target) != null ? BuildingOrShop(s) : ShopAt(s.target)),
         To<BuildingWorkProduct4>([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], "673 No building for this here."),
         To<BuildingWorkFactory>([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN], "673 No building for this here."),
-        To<BuildingWorkObstacle>([OBSTACLE_REMOVE], "674 Nothing to clear."),
+        // Who is sent to driftwood wants its planks, which lie in no rock.
+        new([OBSTACLE_REMOVE], s => Show(With<BuildingWorkObstacle>().FindAll(one => s.target < 1 || one.ID == s.target).GetRandom()),
+            _ => "674 Nothing to clear.",
+            (map, s) => Maps.Buildings(map).Any(place => place.Does<BuildingWorkObstacle>() && (s.target < 1 || place.Data.id == s.target))),
         To<BuildingWorkLandMark>([LANDMARK_LEVEL_COUNT, LANDMARK_COMPLETE_COUNT]),
         new([PRODUCT_MAKE_SLOT_ADD], s => LookAt(Town.GetProductMakeSlotAddableBuildingIndex(s.target))),
         new([FACTORY_MAKE_SLOT_ADD], s => LookAt(Town.GetFactoryMakeSlotAddableBuildingIndex(s.target))),
