@@ -105,11 +105,13 @@ public static partial class MissionShortcuts
         if (!HasMap(wanted.map, SceneTown.map_id))
             return HasMap(wanted.map, Maps.Other) ? () => MoveFor(s, Maps.Other) : null;
         if (BuildingHelper.GetCategory(s.target) == KZMBuilding.DECO) return ShopAt(s.target);
+        // A wild tree bears nothing until its land is open, and the shop has tended ones.
+        bool isForSale = UIWidgetBuilding.IsSoldOn(SceneTown.map_id, wanted);
         int copies = 0;
         foreach (var building in SceneTown.Buildings)
         {
             bool enough = building.ID == s.target && ++copies >= s.count;
-            if (enough || RepairsTo(wanted, building.ID) || RepairsTo(building.data, s.target))
+            if (enough || RepairsTo(wanted, building.ID) || !isForSale && RepairsTo(building.data, s.target))
                 return GlideTo(building.ID);
         }
         return ShopAt(s.target);
