@@ -114,7 +114,11 @@ public static partial class MissionShortcuts
             if (enough || RepairsTo(wanted, building.ID) || !isForSale && RepairsTo(building.data, s.target))
                 return GlideTo(building.ID);
         }
-        return ShopAt(s.target);
+        return IsWorkshopOnSite(s.target) ? () => MoveFor(s, Maps.Other) : ShopAt(s.target);
+
+        // It will do for both towns. A second workshop costs cash, if the shops have any.
+        static bool IsWorkshopOnSite(int id) => BuildingHelper.GetCategory(id) == KZMBuilding.PRODUCT
+            && Maps.Elsewhere.Any(map => Maps.Buildings(map).Any(place => place.Data.id == id && !place.IsBuilt));
 
         static bool RepairsTo(BuildingData? data, int id) =>
             data is BuildingSystemData system && system.products.Contains(id);
