@@ -79,8 +79,9 @@ public partial class UIPopupItemDetail
     }
 
     static BuildingBase? FromGuests(ItemData goods) => SceneTown.Instance == null ? null
-        : SceneTown.Buildings.FirstOrDefault(building => Tables.building_service_upgrades.Exists(step => step.id == building.ID
-            && step.rewards.Concat(step.bonus_rewards).Any(reward => reward.v0 == goods.id)));
+        : SceneTown.Buildings.FirstOrDefault(building => building.GetState() == BuildingBase.STATE.DONE
+            && Tables.building_service_upgrades.Exists(step => step.id == building.ID
+                && step.rewards.Concat(step.bonus_rewards).Any(reward => reward.v0 == goods.id)));
 
     // To a workshop that the town lacks the way leads through the building shop.
     MissionData.SUBJECT WayTo(Source source)
