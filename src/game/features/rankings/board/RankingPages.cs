@@ -213,12 +213,9 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
             return;
         }
         list.markMove = (row, town) =>
-            UIBandedRanking.ShowMove(row, Table, tier.id, MoveOf(town.rank, League.members.Count));
+            UIBandedRanking.ShowMove(row, Table, tier.id, LeagueRules.MoveOf(town.rank, League.members.Count));
         ShowList(League.members, League.members.Find(town => town.IsMine), tier);
     }
-
-    static int MoveOf(int rank, int count) =>
-        count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > count - LeagueRules.Moving ? -1 : 0;
 
     protected override void Claim(List<Item> rewards) => League.REMOVE_REWARD(() =>
     {
