@@ -30,7 +30,7 @@ public class GameSparksPromotion : ScoreService
     public readonly List<string> promotionCompleteList = [];
 
     /// <summary>What the last notice told of.</summary>
-    (bool FreePost, bool Posts) _told;
+    (bool FreePost, bool NewPosts, bool Posts) _told;
     /// <summary>The epoch second in which each kind of request was last answered.</summary>
     readonly Dictionary<string, long> load_times = [];
 
@@ -92,11 +92,12 @@ public class GameSparksPromotion : ScoreService
 
     public static void NoticeEvent() => GameEvent.Publish(GameEvent.BEHAVIOUR.PROMOTION_NOTICE_CHECK);
 
-    /// <summary>Tells when the time has come for a free post, or for other posts of others.</summary>
+    /// <summary>Tells when the time has come for a free post, or for other posts of others, and when theirs is over.</summary>
     void FreeCheck()
     {
-        if (_told == (CanPost && AvailableFree, IsNewListDue)) return;
-        _told = (CanPost && AvailableFree, IsNewListDue);
+        var news = (CanPost && AvailableFree, IsNewListDue, HasTownsToScore);
+        if (_told == news) return;
+        _told = news;
         NoticeEvent();
     }
 
