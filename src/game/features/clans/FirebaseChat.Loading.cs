@@ -99,7 +99,7 @@ public partial class FirebaseChat
             {
                 unread += found?.Count(child => !ToConvertDefault(child).Mine) ?? 0;
                 if (--waiting > 0) return;
-                if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread + new_log_count);
+                if (unread + new_log_count > 0) GameEvent.onClanChatBadgeCount.OnNext(unread + new_log_count);
                 onComplete?.Invoke();
             }, start: last_chat_time);
         }
