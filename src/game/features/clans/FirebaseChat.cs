@@ -143,6 +143,8 @@ public partial class FirebaseChat : Component
     public void StayOut()
     {
         if (clan != "" || IsOfAnother) Leave();
+        // If he was removed while it was closed, his last look into the old chat is still noted.
+        ForgetLastTime();
     }
 
     /// <summary>The player is in this clan: listens to its chat, and loads the newest of it.</summary>
