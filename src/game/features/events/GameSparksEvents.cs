@@ -111,6 +111,8 @@ public partial class GameSparksEvents : GameSparksItem
         Calendar.remote_achievements = Entries(Get("game_events"), "events")
             .ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
         Calendar.server_check = new(Get("server_check"));
+        // The start has brought the notices of its day. The game may stay open over the next.
+        if (Get("notice") is { } board) NetEventFirebaseRemoteConfig.notice = board;
     }
 
     static List<AZData> Entries(AZData? section, string name) => section?.GetGSDataList(name) ?? [];
