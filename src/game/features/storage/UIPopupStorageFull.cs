@@ -75,8 +75,10 @@ public class ActionStorageFull : ActionBase
     static IEnumerator WaitForCameraMoveToBuilding(int id)
     {
         var town = SceneTown.Instance;
-        // The popup that was left closes first.
+        // The popup that was left closes first. The goods shop does so only when told, if it was opened from a stall. Left open, it would
+        // close as the barn opens, and let go of the barn.
         yield return null;
+        UIPopupRoot.Instance.OtherClose(null);
         if (town.FindBuilding(id) is not { } building)
         {
             // The barn's shelves and its next step are at hand everywhere.
