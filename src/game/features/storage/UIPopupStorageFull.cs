@@ -90,8 +90,11 @@ public class ActionStorageFull : ActionBase
             });
             yield break;
         }
+        bool free = Quiet.IsFree;
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
+        // On the way there the player may have turned to something else.
+        if (free && !Quiet.IsFree) yield break;
         town.FocusBuildIndex(building.Index);
         UIPopupUserMarket.comes_to_sell = id == Barn ? null : true;
         town.BuildingSelect(id, long_press: false, tutorial_check: false);
