@@ -29,7 +29,10 @@ public class SceneTownTakeItem : Component
     static bool IsDue => (Giver == User.me.rich_friend.player_id || GameSparksVisit.IsFriend(Giver))
         && !Services.take.take.HasID(Giver);
 
-    SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? building.goWork.mark;
+    SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? Standing.mark;
+
+    /// <summary>What is seen of the maker: a workshop inside the work center has no roof of its own.</summary>
+    BuildingWork Standing => building is BuildingInside ? Services.work_center.Building_work! : building!.goWork!;
 
     /// <summary>The middle of the gift's bubble, if there is a gift.</summary>
     public Vector3? Place => building == null ? null : Pivot.WorldPosition + Vector3.UnitY * BubbleMiddle;
