@@ -313,7 +313,7 @@ public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MEN
         {
             ranker.Show(result.ranker);
             _loadedDay = Today;
-        });
+        }, ranker.Fail);
     }
 }
 
@@ -328,7 +328,7 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
-        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Hall.id, Build));
+        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Hall.id, Build, list.Fail), list.Fail);
     }
 
     void Build()
@@ -344,7 +344,7 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
 
     public void OnSelectMonth(SceneObject tab)
     {
-        if (tab.Name != Hall.id) Hall.LOAD_HALL_OF_FAME_LIST(tab.Name, Build);
+        if (tab.Name != Hall.id) Hall.LOAD_HALL_OF_FAME_LIST(tab.Name, Build, list.Fail);
     }
 }
 
@@ -372,9 +372,12 @@ public class UITrendingTowns : Component
 
     public void Load(Action? shown = null) => Services.trending_up.LOAD_TRENDING_UP(() =>
     {
+        SayWhyEmpty("board.nobody");
         Setting();
         shown?.Invoke();
-    });
+    }, () => SayWhyEmpty(SocialService.Unreachable).SetActive("txt_empty", Towns.Count == 0));
+
+    UIWidgetHelper SayWhyEmpty(string key) => Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
 
     public void Setting()
     {
