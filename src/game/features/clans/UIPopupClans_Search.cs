@@ -107,7 +107,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         }
         else
         {
-            Rows.Show([]);
+            Rows.Await();
             Load(index);
         }
     }

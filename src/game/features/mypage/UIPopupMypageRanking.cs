@@ -58,7 +58,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void Build(int map)
     {
         map_tab.Show(map);
-        Towns.Show([]);
+        Towns.Await();
         Ranking.LOAD_Ranking2(map, () =>
         {
             if (map_tab.Current == map) ShowTowns(map);

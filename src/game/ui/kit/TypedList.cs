@@ -32,6 +32,13 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
         List(fromTop: true);
     }
 
+    /// <summary>Lists nothing while the items are on their way, and does not say that there are none.</summary>
+    public void Await()
+    {
+        Show([]);
+        grid.Empty!.Active = false;
+    }
+
     /// <summary>Lists these items, and stays where the player has scrolled to.</summary>
     public void Update(IEnumerable<T> items, Action? loadMore = null)
     {
