@@ -59,6 +59,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     {
         map_tab.Show(map);
         Towns.Await();
+        town_oneself.Active = false;
         Ranking.LOAD_Ranking2(map, () =>
         {
             if (map_tab.Current == map) ShowTowns(map);
