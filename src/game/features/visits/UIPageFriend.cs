@@ -205,6 +205,8 @@ public partial class UIPageFriend : UIPageInput
         }
         var target = Town.GlideTo(building);
         while (View.tween_moving) yield return null;
+        // On the way there the visitor may have turned to something else.
+        if (!isCurrent() || UIPopupRoot.Instance.IsOpen()) yield break;
         Town.FocusBuild(id, target.Y + MarkerHeight);
         Town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
