@@ -174,8 +174,7 @@ public partial class UIPageFriend : UIPageInput
     }
 
     static void OnTimeout() =>
-        NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("379 Could not reach the server..."),
-            Localization.Get("3 OK"));
+        NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("net.no_answer"), Localization.Get("3 OK"));
 
     /// <summary>The owner's other map, by the same way: a promoted town goes on paying for its rating.</summary>
     public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id, onTimeout: null, quick.IsVisitToLikeRanking, quick.IsVisitToClan,
