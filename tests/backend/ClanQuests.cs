@@ -130,6 +130,25 @@ public class ClanQuests : Host
         Assert.Empty(Boxes(mia)["temp_list"]!.AsArray());
     }
 
+    [Fact]
+    public void A_full_board_takes_no_scroll_until_a_place_is_cleared_and_paid_free()
+    {
+        var kim = Player("Kim");
+        Join(kim);
+        foreach (var (player, code) in new[] { (mia, "a"), (mia, "b"), (ben, "a"), (ben, "b"), (kim, "a"), (kim, "b") })
+        {
+            Win(player, Scroll, code);
+            Assert.Equal(0, Code(HangUp(player)));
+        }
+        mia.Ask(Family, new { handler = Storage, @operator = "add_cap" });
+        Win(mia, Scroll, "c");
+        Assert.Equal(-1, (int)HangUp(mia)["index"]!);
+        Do(mia, "remove");
+        int Free() => Code(mia.Ask(Family, new { handler = Task, @operator = "unlock_slot", index = 0 }));
+        Assert.Equal((-1, 0, 1), ((int)HangUp(mia)["index"]!, Free(), Free()));
+        Assert.Equal(0, (int)HangUp(mia)["index"]!);
+    }
+
     /// <summary>It names what it repeats in a way of its own, here as it stood on the wire.</summary>
     [Fact]
     public void What_a_game_of_the_version_before_repeats_after_its_host_has_been_updated_counts_once()
