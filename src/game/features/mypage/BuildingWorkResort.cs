@@ -90,7 +90,12 @@ public class BuildingWorkResort : BuildingWork
         if (UIPopupMyPageCustomUpgrade.Opening != null) finest = 0;
         base.Load();
         UpdateMesh(resource, open: false);
-        SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(_ => CheckBadges()).AddTo(this);
+        SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(chosen =>
+        {
+            // Whoever turns to another building no longer comes for anything here.
+            if (chosen != null && chosen != building) wanted = null;
+            CheckBadges();
+        }).AddTo(this);
     }
 
     void OnNews(GameEvent news)
