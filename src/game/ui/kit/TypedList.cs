@@ -21,7 +21,7 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
     public string Searched { get; private set; } = "";
 
     /// <summary>What stands in the place of an empty list, where its layout has a text for that.</summary>
-    public void SayWhyEmpty(string key) => grid.Empty!.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
+    public void SayWhyEmpty(string key) => grid.Empty!.GetWidgetHelper().SetTextKey("txt_empty", key);
 
     /// <summary>Lists these items from the top.</summary>
     /// <param name="loadMore">Runs once when the last row comes into view, to fetch what is then appended.</param>

@@ -377,7 +377,7 @@ public class UITrendingTowns : Component
         shown?.Invoke();
     }, () => SayWhyEmpty(SocialService.Unreachable).SetActive("txt_empty", Towns.Count == 0));
 
-    UIWidgetHelper SayWhyEmpty(string key) => Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
+    UIWidgetHelper SayWhyEmpty(string key) => Object.GetWidgetHelper().SetTextKey("txt_empty", key);
 
     public void Setting()
     {
