@@ -19,7 +19,7 @@ public partial class GameSparksEvents : GameSparksItem
     bool initailize;
     /// <summary>The player is in the middle of something, and need not wait.</summary>
     bool isUnnoticed;
-    /// <summary>A day has begun, and its calendar has not come yet.</summary>
+    /// <summary>A day has begun or an hour has passed, and the calendar has not come yet.</summary>
     bool isDue;
     long last_load_time;
 
@@ -68,6 +68,8 @@ public partial class GameSparksEvents : GameSparksItem
                 config = reply.ScriptData?.GetObject("config") ?? new();
                 UpdateData();
             }
+            // A town that opens asks only once an hour.
+            else isDue |= IsLoadComplete;
             if (SceneTown.done && SceneTown.owner) FollowInTown();
         });
     }
