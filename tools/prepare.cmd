@@ -1,8 +1,9 @@
 @echo off
 rem Read by play.cmd and test.cmd: says what to install, and fetches the fonts.
-where dotnet >nul 2>nul
-if errorlevel 1 (
-    echo Sunmere needs the .NET 10 SDK: install it from https://dotnet.microsoft.com/download and start this again.
+set found=
+for /f "delims=." %%v in ('dotnet --list-sdks 2^>nul') do if %%v==10 set found=yes
+if not defined found (
+    echo Sunmere needs the .NET 10 SDK; another version will not do. Install it from https://dotnet.microsoft.com/download/dotnet/10.0 and start this again.
     exit /b 1
 )
 set DOTNET_CLI_TELEMETRY_OPTOUT=1

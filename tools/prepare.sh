@@ -1,7 +1,7 @@
 # Read by ./play and ./test: makes sure that a fresh machine has what the game needs, or says what to install.
 
-if ! command -v dotnet >/dev/null 2>&1; then
-    echo "Sunmere needs the .NET 10 SDK: install it from https://dotnet.microsoft.com/download and start this again." >&2
+if ! dotnet --list-sdks 2>/dev/null | grep -q '^10\.'; then
+    echo "Sunmere needs the .NET 10 SDK; another version will not do. Install it from https://dotnet.microsoft.com/download/dotnet/10.0 and start this again." >&2
     exit 1
 fi
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1

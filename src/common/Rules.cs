@@ -62,6 +62,10 @@ public static class LeagueRules
     public const int OnPodium = 3;
     /// <summary>Town ranks that share a list of the town ranking.</summary>
     public const int TownRanksInGroup = 10;
+
+    /// <summary>1 for a place that rises, -1 for one that falls.</summary>
+    public static int MoveOf(int rank, int count, int falling = Moving) =>
+        count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - falling ? -1 : 0;
 }
 
 /// <summary>The buildings whose boxes friends can fill.</summary>

@@ -98,4 +98,20 @@ public class ClanLeague : Host
         var next = League(mia);
         Assert.Equal((1, null), ((int)next["tier"]!, next["reward"]));
     }
+
+    [Fact]
+    public void Nobody_moves_in_a_group_of_five()
+    {
+        // All of the neighbours' clans have players by now, and five of those share a group.
+        var tags = HallOfFame(Player()).Select(clan => (string)clan!["id"]!).ToList();
+        var players = tags.ConvertAll(tag => Player(tag));
+        foreach (var (player, tag) in players.Zip(tags))
+        {
+            Join(player, tag);
+            League(player);
+        }
+        Assert.All(players, player => Assert.Equal(5, League(player)["list"]!.AsArray().Count));
+        Now = Now.AddDays(7);
+        Assert.All(players, player => Assert.Equal(1, (int)League(player)["tier"]!));
+    }
 }

@@ -28,14 +28,15 @@ public class ClanQuests : Host
             + "<task_counts><item tier='1' count='2' interval_minute='60'/></task_counts><purpose><item id='1' max='60' step_values='0.5 1'/></purpose></clan>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
         (mia, ben) = (Player(), Player("Ben"));
-        var found = mia.Ask("CLAN_EVENTS", new
-        {
-            handler = "CLAN_Create",
-            DATAS = new { _name = "Gulls", _desc = "", _open_type = 0, _limit_level = 1, _language = 0, _icon = new[] { 1, 1, 1, 0 } },
-        });
-        clan = (string)found["clan"]!["tag"]!;
+        clan = Found(mia, "Gulls");
         Join(ben);
     }
+
+    static string Found(WirePlayer player, string name) => (string)player.Ask("CLAN_EVENTS", new
+    {
+        handler = "CLAN_Create",
+        DATAS = new { _name = name, _desc = "", _open_type = 0, _limit_level = 1, _language = 0, _icon = new[] { 1, 1, 1, 0 } },
+    })["clan"]!["tag"]!;
 
     void Join(WirePlayer player) => player.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _open_type = 0 });
 
@@ -127,6 +128,25 @@ public class ClanQuests : Host
         Win(mia, Scroll, "d");
         Now = Now.AddDays(2);
         Assert.Empty(Boxes(mia)["temp_list"]!.AsArray());
+    }
+
+    [Fact]
+    public void A_full_board_takes_no_scroll_until_a_place_is_cleared_and_paid_free()
+    {
+        var kim = Player("Kim");
+        Join(kim);
+        foreach (var (player, code) in new[] { (mia, "a"), (mia, "b"), (ben, "a"), (ben, "b"), (kim, "a"), (kim, "b") })
+        {
+            Win(player, Scroll, code);
+            Assert.Equal(0, Code(HangUp(player)));
+        }
+        mia.Ask(Family, new { handler = Storage, @operator = "add_cap" });
+        Win(mia, Scroll, "c");
+        Assert.Equal(-1, (int)HangUp(mia)["index"]!);
+        Do(mia, "remove");
+        int Free() => Code(mia.Ask(Family, new { handler = Task, @operator = "unlock_slot", index = 0 }));
+        Assert.Equal((-1, 0, 1), ((int)HangUp(mia)["index"]!, Free(), Free()));
+        Assert.Equal(0, (int)HangUp(mia)["index"]!);
     }
 
     /// <summary>It names what it repeats in a way of its own, here as it stood on the wire.</summary>
@@ -224,9 +244,21 @@ public class ClanQuests : Host
     [Fact]
     public void A_season_that_a_wrong_date_has_ended_goes_on_and_pays_what_it_brings()
     {
-        Table("tables/club_challenges.tsv", "Int32 String String\nID Ranking Reward\n1 1,1 [10010,60]\n2 1,1 [10010,70]\n");
+        Table("tables/club_challenges.tsv", "Int32 String String\nID Ranking Reward\n1 1,2 [10010,60]\n2 1,2 [10010,70]\n");
+        Table("neighbours/neighbours.tsv", "Int32 String Int32 Int32 Int32 Int32 String Int32 Int32 Int32\n"
+            + "ID Name Level Photo Town_Rank Town_Rank2 Town Clan Town_Exp Town_Exp2\n1 N1 1 0 1 0 beach 1 0 0\n");
+        Table("neighbours/clans.tsv", "Int32 String String Int32 Int32 Int32 String String\n"
+            + "ID Name Words Language Open_Type Limit_Level Icon Post\n1 C1 Hello 1 0 1 1,1,1,0\n");
         Restart();
-        JsonNode Season() => mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_LEAGUE" });
+        JsonNode SeasonOf(WirePlayer player) => player.Ask(Family, new { handler = "LOAD_CLAN_QUEST_LEAGUE" });
+        JsonNode Season() => SeasonOf(mia);
+        // In a group of fewer than six nobody rises.
+        foreach (string name in (string[])["Ida", "Kim", "Lea", "Zoe"])
+        {
+            var other = Player(name);
+            Found(other, name);
+            SeasonOf(other);
+        }
         IEnumerable<string> Mailed() => mia.Mailbox().Select(mail => $"{mail!["value"]} of {mail["itemID"]}");
         void Finish(string item_id)
         {

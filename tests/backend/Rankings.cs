@@ -108,7 +108,10 @@ public class Rankings : Host
         Assert.Equal(1, (int)mia.Ask("LOAD_LIKE_RANKING2")["reward"]!["mine"]!["rank"]!);
         Assert.Equal(mia.Id, (string?)mia.Ask("LOAD_HALL_OF_FAME")["ranking"]!["detail"]![0]!["id"]);
 
-        Player("Ben").Ask("LIKE_SEND2", new { receiverID = mia.Id, score = 1 });
+        // The rich friend is in no ranking, whatever she is given: Ben stands behind Mia and the forty.
+        var ben = Player("Ben");
+        foreach (string receiverID in new[] { mia.Id, $"{1:x24}" }) ben.Ask("LIKE_SEND2", new { receiverID, score = 1 });
+        Assert.Equal(42, (int)ben.Ask("LOAD_LIKE_RANKING2")["mine"]!["rank"]!);
         Now = Now.AddDays(30);
         Same("{'from':104,'to':103}", mia.Ask(Week)["tierChange"]);
     }

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using System.Net.Http.Headers;
+using System.Text.Json.Nodes;
+using Sunmere;
 
 namespace Backend.Tests;
 
@@ -29,6 +31,20 @@ public class Socket : Host
             using var response = client.Send(request);
             return (int)response.StatusCode;
         }
+    }
+
+    [Fact]
+    public async Task A_picture_travels_both_ways()
+    {
+        using var listener = new Listener(Server);
+        using var client = new HttpClient();
+        var mia = new WirePlayer("Mia", WirePlayer.Over(client, listener.Address, listener.Key)).SignIn();
+        string Address(string key, object attributes) => $"{listener.Address}{mia.Reply(key, mia.Body(key, attributes))["url"]}?code={listener.Key}";
+        using var form = new MultipartFormDataContent { { new ByteArrayContent(Picture()), "file", "me.png" } };
+        var stop = TestContext.Current.CancellationToken;
+        using var taken = await client.PostAsync(Address("FILE_UPLOAD", new { }), form, stop);
+        string uploadId = (string)JsonNode.Parse(await taken.Content.ReadAsStringAsync(stop))!["uploadId"]!;
+        Assert.Equal(Picture(), await client.GetByteArrayAsync(Address("FILE_UPLOADED", new { uploadId }), stop));
     }
 
     [Fact]

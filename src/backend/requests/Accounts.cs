@@ -104,6 +104,7 @@ static class Accounts
             segments = new { },
             downloads = call.Server.Downloads?.Any == true,
             versions = HouseRules.Versions(call),
+            store = (call.Server.Content.RemoteGroups["addresses"] as JsonObject)?["store"],
             platform = new { firebase_storage_url = call.Server.Downloads == null ? "" : Server.FilesPrefix, web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
             power_options = new { options = PowerLevels },
             global = new { market_lifeTime = Market.LifetimeDays, advertisment_android_enabled = true },

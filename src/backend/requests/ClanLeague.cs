@@ -156,11 +156,8 @@ static class ClanLeague
     /// <summary>Who joins on the last day takes part from the next season on, or a prize could be had by hopping.</summary>
     static bool IsInTime(Clans.Member member, long season) => member.Joined <= season - Calendar.Day;
 
-    static int Move(Call call, int tier, int rank, int count)
-    {
-        int falling = tier == TopTier(call) ? LeagueRules.ClansFallingFromTop : LeagueRules.Moving;
-        return rank <= LeagueRules.Moving ? 1 : rank > count - falling ? -1 : 0;
-    }
+    static int Move(Call call, int tier, int rank, int count) =>
+        LeagueRules.MoveOf(rank, count, tier == TopTier(call) ? LeagueRules.ClansFallingFromTop : LeagueRules.Moving);
 
     /// <summary>The oldest of the caller's prizes that wait.</summary>
     static Entry? Prize(Call call) => call.Store.One("""

@@ -280,6 +280,7 @@ static partial class ClanQuests
     static object Unlock(Call call, int index)
     {
         string team = MyTeam(call);
+        CleanUp(call, team);
         if (RestOf(call, team, index) == 0) return new { return_code = Changed, item = View(call, team, index) };
         call.Store.Run("DELETE FROM quest_rest WHERE team = ?1 AND place = ?2", team, index);
         return new { return_code = Done };

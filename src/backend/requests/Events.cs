@@ -6,12 +6,13 @@ namespace Backend;
 /// <summary>The calendar of events and the settings that an operator may change.</summary>
 static class Events
 {
-    /// <summary>The calendar as of now. Sections that need no dates are the operator's.</summary>
+    /// <summary>The calendar as of now, and the notices that go with it. Sections that need no dates are the operator's.</summary>
     [Event("LOAD_REMOTE_CONFIG")]
     static object Configuration(Call call)
     {
         var offers = call.Server.Content.RemoteGroups[Offer.OperatorGroup];
         var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Date), offers);
+        config["notice"] = call.Server.Content.EventCalendar.Notices(DateTime.UnixEpoch.AddMilliseconds(call.Date));
         foreach (string name in (string[])["promotion", "common"])
             config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
         AddMaintenance(config, call.Server.Content.RemoteGroups);

@@ -110,8 +110,7 @@ static class League
             var week = Results(call, Kind.Week, "rank IS NULL").Find(one => one.Period == ended.Period)!;
             var group = Group(call, week.Period, week.Tier, week.Pool);
             int rank = group.Find(place => place.id == call.Me)!.rank;
-            int move = group.Count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > group.Count - LeagueRules.Moving ? -1 : 0;
-            int tier = Math.Clamp(week.Tier + move, LeagueRules.LowestTier, LeagueRules.LowestTier + Steps(call));
+            int tier = Math.Clamp(week.Tier + LeagueRules.MoveOf(rank, group.Count), LeagueRules.LowestTier, LeagueRules.LowestTier + Steps(call));
             Close(call, week, rank, tier);
         }
         foreach (var month in Over(call, Kind.Month, "rank IS NULL"))

@@ -105,8 +105,8 @@ static class Standings
     {
         if (best.Find(place => place.id == call.Me) is { } listed) return listed;
         long score = ScoreOf(call, period, call.Me);
-        long ahead = call.Store.Number("SELECT count(*) FROM standing WHERE kind = ?1 AND period = ?2 AND score > ?3",
-            (int)period.Kind, period.End, score);
+        long ahead = call.Store.Number("SELECT count(*) FROM standing WHERE kind = ?1 AND period = ?2 AND score > ?3 AND player <> ?4",
+            (int)period.Kind, period.End, score, Neighbours.RichFriend);
         ahead += Neighbours.All(call).Count(neighbour =>
             Stored(call, period, neighbour.Id) <= score && ScoreOf(call, period, neighbour.Id) > score);
         return PlaceOf(call, call.Me, (int)Math.Max(ahead, best.Count) + 1, score);

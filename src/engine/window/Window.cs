@@ -190,7 +190,7 @@ public static unsafe partial class Window
     /// <summary>Plays 60 steps a second until the window is closed; off-screen and blind, without a pause.</summary>
     public static void Run()
     {
-        // The first step reads all tables: a slow machine would show a black window meanwhile.
+        // The first steps read all tables: a slow machine would show a black window meanwhile.
         if (Mode == WindowMode.Shown) Frame(0, steps: 0);
         var (last, date) = (Stopwatch.GetTimestamp(), DateTime.UtcNow);
         _attended = last;

@@ -15,7 +15,6 @@ public class StartScene : Component
     {
         Option.Instance.default_width = Screen.Width;
         Option.Instance.default_height = Screen.Height;
-        TOWN.BadgeBuilder.Init();
         NativeManager.Instance.ClearLocalPush();
         FirebaseManager.Instance.SetFCM();
         _ = BGMManager.Instance;
@@ -43,7 +42,11 @@ public class StartScene : Component
         yield return null;
         // Most days begin on the first map, and building its land takes longer than signing in.
         Map.Find(TOWN.TownMap.Instance?.GetSceneMap(0) ?? "")?.Prepare();
-        try { GameDatabase.Instance.Initialize(); }
+        try
+        {
+            GameDatabase.Instance.Initialize();
+            TOWN.BadgeBuilder.Init();
+        }
         catch (Exception e)
         {
             Log.Error(e, "The tables");

@@ -67,6 +67,7 @@ public partial class SceneTown : Component
         Instance = this;
         owner = User.current.own;
         default_page = owner ? 0 : 1;
+        build_position = null;      // the last town may have ended with the shop open
         UITools.TownCamera = camera.Value;
         camera.Initialize();
         camera.root.Position = Home;

@@ -48,7 +48,7 @@ public class SceneTownTimeOfDay : Component
 
     protected override void Update()
     {
-        if (!run) return;
+        if (!run || PreviewClock.IsSet) return;
         if (Record.hour < 1) Advance();
         else if (interpolation != null) Glide(interpolation.Value);
         else value = Record.hour;
@@ -99,7 +99,6 @@ public class PreviewClock
         {
             restore_day = SceneTownTimeOfDay.value;
             _set++;
-            Run(false);
         }
         SceneTownTimeOfDay.value = night ? Night : Noon;
         camera.Light = night ? Daylight.StudioByNight : Daylight.Studio;
@@ -111,11 +110,5 @@ public class PreviewClock
         SceneTownTimeOfDay.value = hour;
         restore_day = null;
         _set--;
-        Run(_set == 0);
-    }
-
-    static void Run(bool on)
-    {
-        if (SceneTownTimeOfDay.Instance != null) SceneTownTimeOfDay.Instance.run = on;
     }
 }

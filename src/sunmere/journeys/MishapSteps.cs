@@ -7,6 +7,7 @@ namespace Sunmere;
 static class MishapSteps
 {
     static readonly List<Action> Overnight = [];
+    static FileStream? _locked;
 
     public static void Happen()
     {
@@ -62,6 +63,16 @@ static class MishapSteps
 
     [Step("the player's folder is back")]
     static void ReturnFolder() => Directory.Move(Storage.Root + ".gone", Storage.Root);
+
+    /// <summary>Another program holds it. That file lies over the content, which other journeys read meanwhile.</summary>
+    [Step("a table is locked")]
+    static void LockTable()
+    {
+        string folder = Storage.PathOf("locked"), file = Path.Combine(folder, "tables", "missions.tsv");
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        _locked = new(file, FileMode.Create, FileAccess.Write, FileShare.None);
+        Resources.Lay(folder);
+    }
 
     [Step("close the window")]
     static void Close() => Window.Close();

@@ -67,4 +67,8 @@ static class OlderCallSteps
 
     [Step("show page _ of the missions")]
     static void ShowMissions(int page) => UIPopupRoot.Activate<UIPopupMissionList>("town_mission_list")!.ShortcutsTab(page);
+
+    /// <summary>The host's notices that are pictures.</summary>
+    [Step("turn the notice board to its pictures")]
+    static void ShowPictureNotices() => World.FindAny<UIPopupNotice>()!.OpenServerPage();
 }

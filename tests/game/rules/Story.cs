@@ -64,6 +64,14 @@ public sealed class Story : PlayerFixture
     }
 
     [Fact]
+    public void A_map_opens_also_for_whoever_has_no_state_of_it_yet()
+    {
+        Write(Row(10001, row => (row.behaviour, row.target) = (MAP_OPEN, Maps.CoralHill)));
+        _story.Advance();
+        Assert.True(Maps.IsOpen(Maps.CoralHill));
+    }
+
+    [Fact]
     public void A_mission_that_was_given_before_holds_its_chapter_until_its_reward()
     {
         Write(new() { id = 10001, behaviour = MISSION, target = FirstMission, time = -1 }, Row(10002));

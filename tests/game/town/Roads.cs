@@ -19,10 +19,10 @@ public class Roads
         return finder;
     }
 
-    static string Walk(Pathfinder finder, float x, float z, bool diagonal = false)
+    static string Walk(Pathfinder finder, float x, float z, bool diagonal = false, float from = .5f)
     {
         string way = "";
-        finder.FindPath(new(.5f, 0, .5f), new(x, 0, z), diagonal, points => way = string.Join(' ', points.Select(p => $"{(int)p.X}{(int)p.Z}")));
+        finder.FindPath(new(from, 0, from), new(x, 0, z), diagonal, points => way = string.Join(' ', points.Select(p => $"{(int)p.X}{(int)p.Z}")));
         return way;
     }
 
@@ -31,6 +31,7 @@ public class Roads
         (Walk(On("...", ".#.", "..."), 2.5f, .5f), "10 20"),
         (Walk(On("..", ".."), 1.5f, 1.5f, diagonal: true), "11"),
         (Walk(On(".#.", ".#.", "..."), 2.5f, .5f), "01 02 12 22 21 20"),
+        (Walk(On("..", "#.", "#."), 1.5f, 2.5f, from: .9f), "11 12"),      // it begins right beside the second point
         (Walk(On(".1."), 2.5f, .5f), ""),
         (Walk(On("21."), 2.5f, .5f), "10 20"),
         (Walk(On(".#.", ".##", ".#."), 2.5f, .5f), ""),

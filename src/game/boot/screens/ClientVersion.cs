@@ -7,5 +7,7 @@ public class ClientVersion : Component
     /// <summary>The words around the date, for a label that players read.</summary>
     public string key = "";
 
-    protected override void Start() => Get<Label>()!.Text = key == "" ? $"build date : {date} : " : Localization.Format(key, date);
+    protected override void Start() => OnLocalize();
+
+    void OnLocalize() => Get<Label>()!.Text = key == "" ? $"build date : {date} : " : Localization.Format(key, date);
 }

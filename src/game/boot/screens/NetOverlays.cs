@@ -80,7 +80,7 @@ public class NetWait : Component
     public void Hide() => (main.Active, time) = (false, 0);
     public void Show2() => main2.Active = true;
     /// <summary>What the mark of <see cref="Show2"/> says.</summary>
-    public void Explain(string textKey) => main2.GetWidgetHelper().SetText("txt_offline", Localization.Get(textKey));
+    public void Explain(string textKey) => main2.GetWidgetHelper().SetTextKey("txt_offline", textKey);
     public void Hide2() => main2.Active = false;
     public void ShowSprite(bool show) => main.Get<Widget>()!.Alpha = show ? 1 : 0;
 

@@ -53,18 +53,19 @@ public class NetEventAccountDetail : NetEventBase
         int oldest = reply.GetObject("versions").GetIntOrDefault("googleplay");
         int newest = reply.GetObject("versions").GetIntOrDefault("googleplay-newest");
         if (ApplicationInfo.AppVersion < oldest) TellAndQuit("451 Notice", Localization.Get("boot.outdated"));
-        else if (ApplicationInfo.AppVersion < newest) OfferUpdate(() => AskForConsent(reply));
+        else if (ApplicationInfo.AppVersion < newest) OfferUpdate(reply.GetString("store") ?? "", () => AskForConsent(reply));
         else AskForConsent(reply);
     }
 
-    static void OfferUpdate(Action goOn)
+    /// <param name="store">The host's address for it. The other addresses come with a later step.</param>
+    static void OfferUpdate(string store, Action goOn)
     {
         string title = Localization.Get("451 Notice"), news = Localization.Get("776 A new version is available.");
-        if (Addresses.Has(Addresses.Store))
+        if (store != "")
             Alerts.Show(title, news, SkipOrOpenStore, Localization.Get("1226 Update"), Localization.Get("4 Cancel"));
         else Alerts.Show(title, news, _ => goOn(), Localization.Get("3 OK"));
 
-        void SkipOrOpenStore(int index) => (index == 0 && Addresses.Open(Addresses.Store) ? Window.Close : goOn)();
+        void SkipOrOpenStore(int index) => (index == 0 && Addresses.Show(store, store) ? Window.Close : goOn)();
     }
 
     void AskForConsent(AZData reply)

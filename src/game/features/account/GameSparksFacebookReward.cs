@@ -14,7 +14,7 @@ public class GameSparksFacebookReward : GameSparksItem
     }
 
     /// <param name="event">Runs after any reply.</param>
-    public void FACEBOOK_GET_REWARD(Action @event) => Send(GameSparksHelpers.Request("FACEBOOK_GET_REWARD"), reply =>
+    public void FACEBOOK_GET_REWARD(Action @event) => SendBlocking(GameSparksHelpers.Request("FACEBOOK_GET_REWARD"), NetWait.Unnoticed, reply =>
     {
         FacebookManager.Instance.facebook_link_rewarded |= !reply.HasErrors;
         if (reply.HasErrors) Notice(Localization.Get("net.no_answer"));

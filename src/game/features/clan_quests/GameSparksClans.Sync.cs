@@ -68,10 +68,18 @@ public partial class GameSparksClans
         foreach (var slot in quest.slots) slot.GetTaskingMe()?.progress = value;
     }
 
-    /// <summary>Runs in every frame.</summary>
+    readonly NextLook _again = new();
+
+    /// <summary>Runs in every frame. When the clan was asked for in vain, nobody else would ask again.</summary>
     public void TaskUpdate()
     {
-        if (SceneTown.done && IsLoadComplete && IsWait() && IsTaskCheckable) FailedTaskCheck();
+        if (!SceneTown.done || !IsLoadComplete || !IsWait()) return;
+        if (IsTaskCheckable) FailedTaskCheck();
+        else if (_again.IsDue)
+        {
+            _again.Note();
+            Look(OwnClanRequest, ReadOwnClan);
+        }
     }
 
     public void FailedTaskCheck() => own_task.Compare();

@@ -256,7 +256,7 @@ public class GameSparksClansHallOfFame : ScoreService
         Load();
     }
 
-    public void LOAD_CLAN_HALL_OF_FAME(Action callback)
+    public void LOAD_CLAN_HALL_OF_FAME(Action callback, Action failed)
     {
         long season = Services.clans_league.finishTime;
         if (ranker.Count > 0 && season == _season) callback();
@@ -264,6 +264,6 @@ public class GameSparksClansHallOfFame : ScoreService
         {
             ranker = GameSparksClansLeague.CLAN.ReadAll(reply.GetGSData("ranking"), "detail");
             _season = season;
-        });
+        }, failed);
     }
 }

@@ -183,7 +183,7 @@ public class UIPopupClans_Quest_HallOfFame : UITabPage
     public override void Open()
     {
         base.Open();
-        Hall.LOAD_CLAN_HALL_OF_FAME(() => ranker.Show(Hall.ranker));
+        Hall.LOAD_CLAN_HALL_OF_FAME(() => ranker.Show(Hall.ranker), ranker.Fail);
     }
 
     public void OnInfoOpen() => Object.GetInParents<UIPopupClans_Quest>()!.league_info.Open();

@@ -57,12 +57,14 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         });
     }
 
-    void ShowLists(bool members, bool deeds) => Object.GetWidgetHelper().SetActive("wdg_stats", members).SetActive("wdg_deeds", deeds)
-        .SetActive("btn_back", deeds);
+    void ShowLists(bool members, bool deeds)
+    {
+        var widgets = Object.GetWidgetHelper().SetActive("wdg_stats", members).SetActive("wdg_deeds", deeds).SetActive("btn_back", deeds);
+        if (!deeds) widgets.SetText("txt_title", Localization.Get("1138 Task log"));
+    }
 
     void ShowMembers()
     {
-        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138 Task log"));
         ShowLists(members: true, deeds: false);
         // Without a clan there are only the player's own deeds.
         Members.Update(Clans.log.Where(member => Clans.IsJoinClan() || member.token == Me));

@@ -92,14 +92,18 @@ public partial class FirebaseChat
         SetLastTime();
         if (last_chat_time == 0) return;
         string[] nodes = [PathOf(CHAT_TYPE.REQUEST), PathOf(REF_DEFAUT), PathOf(CHAT_TYPE.HELP), PathOf(CHAT_TYPE.JOIN)];
-        int waiting = nodes.Length, unread = 0;
+        int waiting = nodes.Length;
+        List<string> unread = [];
         foreach (string node in nodes)
         {
             Read(node, found =>
             {
-                unread += found?.Count(child => !ToConvertDefault(child).Mine) ?? 0;
+                // Without all the answers the number stays as it is.
+                if (found == null) return;
+                unread.AddRange(found.Where(child => !ToConvertDefault(child).Mine).Select(child => child.Key));
                 if (--waiting > 0) return;
-                if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread + new_log_count);
+                counted = [.. unread];
+                if (unread.Count + new_log_count > 0) GameEvent.onClanChatBadgeCount.OnNext(unread.Count + new_log_count);
                 onComplete?.Invoke();
             }, start: last_chat_time);
         }

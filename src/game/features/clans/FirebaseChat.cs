@@ -53,6 +53,8 @@ public partial class FirebaseChat : Component
     RealtimeDatabase.Watch? log_watch;
     long load_chat_time = long.MaxValue, load_log_time = long.MaxValue, last_chat_time;
     int temp_new_count;
+    /// <summary>What the number of unread entries has counted: a town that loads counts them all, also before the watches tell of them.</summary>
+    HashSet<string> counted = [];
     /// <summary>Lines of the player's log that he has not seen. They come before the chat's page has been built, too.</summary>
     public int new_log_count;
 
@@ -143,6 +145,8 @@ public partial class FirebaseChat : Component
     public void StayOut()
     {
         if (clan != "" || IsOfAnother) Leave();
+        // If he was removed while it was closed, his last look into the old chat is still noted.
+        ForgetLastTime();
     }
 
     /// <summary>The player is in this clan: listens to its chat, and loads the newest of it.</summary>
@@ -192,6 +196,7 @@ public partial class FirebaseChat : Component
         clan_watches.Add(Database.Listen(path, 0, (change, child) => told(change, ToConvertDefault(child))));
 
     bool IsListening => joined && chat_enable;
+    bool CountOnce(CLAN_CHAT entry) => IsListening && counted.Add(entry.id);
 
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {
@@ -199,7 +204,7 @@ public partial class FirebaseChat : Component
         else if (change == CHANGE.ADDED && !Clans.IgnoreType((int)entry.type))
         {
             NoteName(entry);
-            InsertChat(entry, IsListening);
+            InsertChat(entry, CountOnce(entry));
         }
         // Somebody who is named in it bears another name now, or one that the host has banned.
         else if (change == CHANGE.CHANGED && list.Exists(held => held.id == entry.id)) InsertChat(entry, false);
@@ -223,7 +228,7 @@ public partial class FirebaseChat : Component
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED) InsertChat(entry, IsListening);
+        else if (change == CHANGE.ADDED) InsertChat(entry, CountOnce(entry));
         else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id && held.user_name == entry.user_name)))
             InsertChat(entry, false);
     }
@@ -262,7 +267,7 @@ public partial class FirebaseChat : Component
     {
         if (list.Find(held => held.id == gone.id) is not { } entry) return;
         remove_list.Add(entry);
-        if (!entry.Mine && entry.timestamp >= last_chat_time) GameEvent.onClanChatUnsaid.OnNext(0);
+        if (counted.Remove(entry.id) && !entry.Mine && entry.timestamp >= last_chat_time) GameEvent.onClanChatUnsaid.OnNext(0);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVED);
         // No list has been on the screen yet.
         ClearRemoveList();

@@ -10,7 +10,7 @@ public partial class GameSparksClans
 
     void ReceiveGoods()
     {
-        GameEvent.onPostLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => CheckRecieveGoods()).AddTo(this);
+        GameEvent.onPostLoadComplete.Merge(GameEvent.onReconnectComplete).Where(_ => SceneTown.owner).Subscribe(_ => CheckRecieveGoods()).AddTo(this);
         onAssistGoods.Where(_ => SceneTown.owner).Bursts(GiversPause).Subscribe(_ => CheckRecieveGoods()).AddTo(this);
     }
 

@@ -21,14 +21,19 @@ public partial class GameSparksClans
     {
         IsTaskCheckable = false;
         if (initialize) clan_info = new();
-        Fetch(ClanRequest("LOAD_ClanInfo", "ID").SetEventAttribute("language", GameDatabaseLanguage.GetCurrentLanguageEnum()), reply =>
-        {
-            TakeOver(reply);
-            LOAD_CLAN_BOX_STORAGE(load_quest: true, view: false);
-            config = new();
-            config.SetData(reply.GetObject("task_config"));
-            IsTaskCheckable = true;
-        });
+        Fetch(OwnClanRequest, ReadOwnClan);
+    }
+
+    static LogEventRequest OwnClanRequest =>
+        ClanRequest("LOAD_ClanInfo", "ID").SetEventAttribute("language", GameDatabaseLanguage.GetCurrentLanguageEnum());
+
+    void ReadOwnClan(AZData reply)
+    {
+        TakeOver(reply);
+        LOAD_CLAN_BOX_STORAGE(load_quest: true, view: false);
+        config = new();
+        config.SetData(reply.GetObject("task_config"));
+        IsTaskCheckable = true;
     }
 
     /// <summary>The same without what the start needs.</summary>

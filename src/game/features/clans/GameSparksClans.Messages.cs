@@ -234,20 +234,20 @@ public partial class GameSparksClans
     }
 
     /// <summary>Whether each friend can be invited; asked for at most once a minute.</summary>
-    public void LOAD_FRIEND_CLAN(Action? callback)
+    public void LOAD_FRIEND_CLAN(Action? callback, Action failed)
     {
         if (SyncTimeControl.Instance.date_time_now < invite_data_load_cooltime)
         {
             callback?.Invoke();
             return;
         }
-        Fetch(ClanRequest("LOAD_FRIEND_CLAN", "playerID", "FRIEND_EVENTS"), reply =>
+        AskInTurn(ClanRequest("LOAD_FRIEND_CLAN", "playerID", "FRIEND_EVENTS"), reply =>
         {
             invite_data_load_cooltime = SyncTimeControl.Instance.AddMinute(1);
             friend_invite_datas = [.. (reply.GetGSDataList("list") ?? []).Select(record => new FRIEND_INVITE(record))];
             reply.GetGSDataList("present")?.ForEach(Services.friends.me.Refresh);
             callback?.Invoke();
-        }, block: AtOnce, failed: Apologise);
+        }, AtOnce, failed);
     }
 
     public INVITE_TYPE GetFriendInviteType(string id) =>

@@ -47,10 +47,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
         }, () =>
         {
             Rows.SayWhyEmpty(SocialService.Unreachable);
+            Rows.Refresh();
             // What he could not read stays new.
             clans.message_management.IsNeedHistoryRefresh = true;
         }, again: true);
-        ShowFromTop();
+        if (clans.messages.Count > 0) ShowFromTop();
+        else Rows.Await();
     }
 
     /// <summary>A message may have come while the player reads.</summary>

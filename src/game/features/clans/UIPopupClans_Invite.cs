@@ -75,12 +75,20 @@ public class UIPopupClans_Invite : Component
         search.main.Active = sort_popup.main.Active = false;
         club_id.Text = Clans.clan_info.tag.ToLowerInvariant();
         UIPopupFriends.PaintSort(sort_button.GetWidgetHelper(), sort);
-        Cards.Show([]);
-        Clans.LOAD_FRIEND_CLAN(Build);
+        Cards.Await();
+        Clans.LOAD_FRIEND_CLAN(Build, () =>
+        {
+            Cards.SayWhyEmpty(SocialService.Unreachable);
+            Cards.Show([]);
+        });
     }
 
-    void Build() => Cards.Show(Services.friends.me.friends.Where(friend => friend.state == FriendState.Friend && friend.isOnline
-        && friend.info.rank >= TownGlobalSetting.Instance.clan.min_level_limit));
+    void Build()
+    {
+        Cards.SayWhyEmpty("clans.nobody_to_invite");
+        Cards.Show(Services.friends.me.friends.Where(friend => friend.state == FriendState.Friend && friend.isOnline
+            && friend.info.rank >= TownGlobalSetting.Instance.clan.min_level_limit));
+    }
 
     IEnumerable<GameSparksFriends.FRIEND> Ordered(IEnumerable<GameSparksFriends.FRIEND> friends)
     {

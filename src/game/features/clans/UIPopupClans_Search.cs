@@ -107,7 +107,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         }
         else
         {
-            Rows.Show([]);
+            Rows.Await();
             Load(index);
         }
     }
@@ -140,7 +140,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     void ShowList(int type, bool again = false)
     {
         _listed = type;
-        Rows.SayWhyEmpty("clans.none_found");
+        Rows.SayWhyEmpty(WasSearched ? "clans.none_found" : "clans.not_searched");
         if (again) Rows.Update(Listed);
         else Rows.Show(Listed);
         ShowRefresh();
@@ -148,11 +148,12 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
     IEnumerable<SEARCH_CLAN_INFO> Listed => Services.clans.searches.Where(clan => clan.type == search_type[_listed]);
 
+    bool WasSearched => _listed < ByName || find.last_value != "";
+
     void ShowRefresh()
     {
-        bool wasSearched = _listed < ByName || find.last_value != "";
         bool isDue = IsDue(_listed);
-        Widgets.SetActive("btn_refresh", wasSearched && isDue).SetActive("wdg_wait", wasSearched && !isDue)
+        Widgets.SetActive("btn_refresh", WasSearched && isDue).SetActive("wdg_wait", WasSearched && !isDue)
             .SetCountdown("txt_wait", Deadline.ServerTicks(_refreshTimes[_listed], null), ShowRefreshButton);
     }
 

@@ -71,6 +71,14 @@ public partial class EventManager
         day = date.Day;
     }
 
+    /// <summary>An event's last day, as the player's language writes it: it is over when the day of its end begins.</summary>
+    public string GetLastDay(int id)
+    {
+        GetDate(id, out DateTime end);
+        var last = new DateTime(Math.Max(0, end.Ticks - 1));
+        return StringUtility.GetEventTimeLabel(last.Month, last.Day);
+    }
+
     /// <summary>The main event that began last; -1 when none is active.</summary>
     public int GetLatestActiveEvent() => Latest(static one => one.index > 0);
     public int GetLatestActiveMainEvent() => GetLatestActiveEvent();

@@ -19,7 +19,7 @@ public partial class GameSparksEvents : GameSparksItem
     bool initailize;
     /// <summary>The player is in the middle of something, and need not wait.</summary>
     bool isUnnoticed;
-    /// <summary>A day has begun, and its calendar has not come yet.</summary>
+    /// <summary>A day has begun or an hour has passed, and the calendar has not come yet.</summary>
     bool isDue;
     long last_load_time;
 
@@ -68,6 +68,8 @@ public partial class GameSparksEvents : GameSparksItem
                 config = reply.ScriptData?.GetObject("config") ?? new();
                 UpdateData();
             }
+            // A town that opens asks only once an hour.
+            else isDue |= IsLoadComplete;
             if (SceneTown.done && SceneTown.owner) FollowInTown();
         });
     }
@@ -111,6 +113,8 @@ public partial class GameSparksEvents : GameSparksItem
         Calendar.remote_achievements = Entries(Get("game_events"), "events")
             .ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
         Calendar.server_check = new(Get("server_check"));
+        // The start has brought the notices of its day. The game may stay open over the next.
+        if (Get("notice") is { } board) NetEventFirebaseRemoteConfig.notice = board;
     }
 
     static List<AZData> Entries(AZData? section, string name) => section?.GetGSDataList(name) ?? [];

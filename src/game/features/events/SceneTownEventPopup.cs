@@ -84,7 +84,12 @@ public class SceneTownEventPopup : Component
         {
             if (request.check_reward && !Pays(kind)) continue;
             if (kind == EVENT_GAME) Preferences.Set(GiftsGreeted, GiftDay);
-            yield return WaitForClose(OpenPopup(kind));
+            if (OpenPopup(kind) is not { } popup) continue;
+            yield return WaitForClose(popup);
+            // It may have led him to a picture or to a building that he places.
+            if (Quiet.IsFree) continue;
+            AwaitGift();
+            yield break;
         }
         if (!request.check_reward || HasGreeted(NewsGreeted, Today)) yield break;
         var news = GreetTheme() ?? due.Where(kind => !Pays(kind) && MayGreet(kind))

@@ -1,6 +1,7 @@
 using AzureClient;
 using Engine;
 using R3;
+using TOWN;
 using static GameEvent;
 
 /// <summary>The daily presents between friends: those sent today, and those that wait at the heart balloon.</summary>
@@ -62,6 +63,16 @@ public class GameSparksFriendPresents : SocialService
     void CatchUp()
     {
         if (HasNewHeart) LoadQuietly();
+    }
+
+    readonly NextLook _again = new();
+
+    /// <summary>A look that has failed is repeated: nothing else would tell of the heart.</summary>
+    protected override void Update()
+    {
+        if (!IsLoadComplete || !_again.IsDue) return;
+        _again.Note();
+        CatchUp();
     }
 
     void LoadQuietly() => Look(LoadRequest, reply =>

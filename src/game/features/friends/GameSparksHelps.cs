@@ -181,7 +181,7 @@ public partial class GameSparksHelps : SocialService
                 if (request is CRUISE) request.expiry_time = expiry;
             }
             callback?.Invoke();
-        }, AtOnce);
+        }, AtOnce, Load);       // the call may stand there all the same, and would outlast a box that the player fills himself
     }
 
     public void Remove(BuildingBase building, string id, Action? callback = null, Action? failed = null)

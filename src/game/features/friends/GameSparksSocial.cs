@@ -41,7 +41,7 @@ public class GameSparksSocial : Component
         if (message.ExtCode == "HEART_LETTER" && SceneTown.owner) Load_Heart();
     }
 
-    protected override void Start() => GameEvent.onPostLoadComplete
+    protected override void Start() => GameEvent.onPostLoadComplete.Merge(GameEvent.onReconnectComplete)
         .Where(_ => SceneTown.owner && NetworkHelper.Available()).Subscribe(_ => Load_Heart()).AddTo(this);
 
     public void Load_Heart()

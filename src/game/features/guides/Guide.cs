@@ -77,8 +77,9 @@ public class Guide : Component
     static IEnumerator OpenAfterLanding(ITEM item)
     {
         yield return Flights.Landing();
-        // Meanwhile a lesson may have begun. And a window would take a building out of the player's hand.
-        while (UIPopupRoot.Instance.IsOpen() || Chapter.IsOnStage || !SceneTown.done || SceneTown.Instance.EditMode) yield return null;
+        // Meanwhile a lesson may have begun. And a window would take a building out of the player's hand, or end the view that he frames.
+        while (UIPopupRoot.Instance.IsOpen() || Chapter.IsOnStage || !SceneTown.done || SceneTown.Instance.EditMode
+            || UIPageView.IsInUse && item.option != OPTION.VIEW) yield return null;
         Open(item);
     }
 

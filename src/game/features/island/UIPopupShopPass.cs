@@ -111,7 +111,7 @@ public class UIPopupShopPass : UIPopupEventBase
         foreach (var item in provided) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         if (Shop.pass.HasUpgradeablePass(bought)) OnBuySuccess(bought);
         else Shop.SET_PASS_LOG(bought, () => OnBuySuccess(bought), () => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
-            Localization.Get("448 It could not be completed"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
+            $"{Localization.Get("448 It could not be completed")}.\n{Localization.Get("store.kept")}", UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
     }
 
     static void OnBuySuccess(int bought)

@@ -134,6 +134,7 @@ public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
         Name = data => data.name,
         Value = GetValue,
         Rule = Rule,
+        Nothing = "book.none",
     };
 
     protected virtual IEnumerable<EventItemData> Members => collection.Items;

@@ -54,12 +54,17 @@ public class BuildingWorkNewsStand : BuildingWork
         UpdateSellWidget();
         // Now and then also without a change: what nobody buys in a day counts as sold.
         MoneyChanges.Merge(Observable.Interval(Glance).AsUnitObservable()).Subscribe(_ => UpdateSellWidget()).AddTo(this);
+        // Whoever turns to another building is no longer on his way here.
+        SceneTown.objectSelected.Where(static chosen => chosen != null && chosen is not BuildingBase { goWork: BuildingWorkNewsStand })
+            .Subscribe(static _ => UIPopupUserMarket.comes_to_sell = null).AddTo(this);
     }
 
     public override void Visit()
     {
         base.Load();
         base.Visit();
+        // Whoever visits others is no longer on his way to his own stall.
+        UIPopupUserMarket.comes_to_sell = null;
         UpdateWidget();
         GameEvent.Receive(NEWSTAND_BUY, MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => UpdateWidget()).AddTo(this);
     }
@@ -100,7 +105,7 @@ public class BuildingWorkNewsStand : BuildingWork
     public override SceneObject? OpenPopup()
     {
         if (NetworkHelper.Available()) return UIPopupRoot.Instance.Open("town_market2", this);
-        UIPopupUserMarket.comes_to_sell = false;
+        UIPopupUserMarket.comes_to_sell = null;
         UIToast.Message(Localization.Get("market.signed_out"));
         SceneTown.BuildingLandUnselect();
         return null;

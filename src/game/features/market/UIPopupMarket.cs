@@ -28,7 +28,7 @@ public class UIPopupMarket : UIMarketPage
 
     protected override void Awake()
     {
-        WhileShown(GameSparksEvent.onMarketList, _ => OnEventMarketList());
+        WhileShown(GameSparksEvent.onMarketList, _ => OnLoaded());
         WhileShown(GameSparksEvent.onMarketBuy, OnEventMarketBuy);
         WhileShown(GameEvent.onProfileManagerUpdate, _ => Blocks.Refresh());
     }
@@ -40,18 +40,29 @@ public class UIPopupMarket : UIMarketPage
     {
         refresh.Object.GetWidgetHelper().SetPrice("btn_reload_now", KZMType.BlueStone, Setting.refresh_cash);
         refresh.Show(time, Interval);
-        if (!NetworkHelper.Available()) Tell("861 You are offline.");
-        else if (IsRefreshTime) ListRefresh();
-        else OnEventMarketList();
+        if (!NetworkHelper.Available())
+        {
+            Tell("861 You are offline.");
+            return;
+        }
+        // What is held is shown in any case: Odette sells also while the others cannot be asked.
+        OnEventMarketList();
+        if (IsRefreshTime) ListRefresh();
     }
 
     void ListRefresh(int price = 0)
     {
         _owed = price;
+        ShowLoading(Blocks.Items.Count == 0);
+        Market.Market_List();
+    }
+
+    // Only now: a load that has failed must not use up the free one.
+    void OnLoaded()
+    {
         time = SyncTimeControl.Instance.AddSecond(Interval);
         refresh.Show(time, Interval);
-        ShowLoading(true);
-        Market.Market_List();
+        OnEventMarketList();
     }
 
     void ShowLoading(bool loading) => Widgets.SetActive("wdg_loading", loading).SetActive("wdg_list", !loading);

@@ -16,8 +16,8 @@ public class UIPopupUserMarket : UIPopupOfSelection
     /// <summary>Those at home stand for the first three pages, those of a visit for the others.</summary>
     public UITabs tabs = null!, visit_tabs = null!;
     public MarketLog log = null!;
-    /// <summary>The player is on his way to sell: the next opening at home shows his own stall.</summary>
-    public static bool comes_to_sell;
+    /// <summary>The player is on his way to sell, or to buy: the next opening at home shows his own stall, or those of others.</summary>
+    public static bool? comes_to_sell;
 
     /// <summary>Kept from one opening to the next.</summary>
     UIMarketPage? current;
@@ -54,8 +54,8 @@ public class UIPopupUserMarket : UIPopupOfSelection
 
     void OpenAtHome()
     {
-        bool sells = comes_to_sell;
-        comes_to_sell = false;
+        bool? sells = comes_to_sell;
+        comes_to_sell = null;
         bool locked = UserHelper.GetRank() < PrivateLevel;
         tabs.SetLock(PrivateStall, locked ? Localization.Format("220 Opens at level {0}.", PrivateLevel).Trim() : null);
         MarkMoney();
@@ -64,9 +64,10 @@ public class UIPopupUserMarket : UIPopupOfSelection
     }
 
     /// <summary>The bubble over the stall leads to the gold that waits there; without any, the last page shows again.</summary>
-    int FirstPage(bool sells)
+    int FirstPage(bool? sells)
     {
-        if (sells || Market.HasCollectableCoinForMarket()) return OwnStall;
+        if (sells == false) return Browsing;
+        if (sells == true || Market.HasCollectableCoinForMarket()) return OwnStall;
         if (Market.HasCollectableCoinForPrivateMarket()) return PrivateStall;
         int last = Array.IndexOf(menus, current);
         return last is >= OwnStall and <= PrivateStall ? last : Browsing;

@@ -37,9 +37,9 @@ public class UIPopupVisitMarket : UIMarketPage
         refresh.Object.Active = IsOpenToMe && !IsRichFriend;
         OnEventMarketList();
         if (!refresh.Object.Active) return;
+        ShowWait();
         // He may have become a friend since the player came.
         if (Stall == null || IsRefreshTime) ListRefresh();
-        else ShowWait();
     }
 
     public void OnListRefresh()
@@ -48,12 +48,13 @@ public class UIPopupVisitMarket : UIMarketPage
         else Tell("484 Please try again shortly.");
     }
 
-    void ListRefresh()
+    void ListRefresh() => Market.Visit_Market(Owner, () =>
     {
+        // Only now: after a load that has failed he may try again at once.
         GameSparksVisit.refresh_time = SyncTimeControl.Instance.AddSecond(Setting.private_exchange_refresh_time);
         ShowWait();
-        Market.Visit_Market(Owner, OnEventMarketList);
-    }
+        OnEventMarketList();
+    });
 
     void ShowWait() => refresh.Show(GameSparksVisit.refresh_time, Setting.private_exchange_refresh_time);
 

@@ -66,8 +66,8 @@ public static partial class MissionShortcuts
     };
 
     /// <summary>A broken one only while the player has no other: he may have repaired that of one town.</summary>
-    static Action? Stall() => Show(HarbourStall, HillStall)
-        ?? (Maps.Find(HarbourStall, HillStall) == null ? Show(BrokenHarbourStall, BrokenHillStall) : null);
+    static Action? Stall(bool sells) => Show(HarbourStall, HillStall) is { } go ? go + (() => UIPopupUserMarket.comes_to_sell = sells)
+        : Maps.Find(HarbourStall, HillStall) == null ? Show(BrokenHarbourStall, BrokenHillStall) : null;
 
     static bool Stands(int map, params int[] ids) => Maps.Buildings(map).Any(place => ids.Contains(place.Data.id));
 
@@ -105,14 +105,20 @@ public static partial class MissionShortcuts
         if (!HasMap(wanted.map, SceneTown.map_id))
             return HasMap(wanted.map, Maps.Other) ? () => MoveFor(s, Maps.Other) : null;
         if (BuildingHelper.GetCategory(s.target) == KZMBuilding.DECO) return ShopAt(s.target);
+        // A wild tree bears nothing until its land is open, and the shop has tended ones.
+        bool isForSale = UIWidgetBuilding.IsSoldOn(SceneTown.map_id, wanted);
         int copies = 0;
         foreach (var building in SceneTown.Buildings)
         {
             bool enough = building.ID == s.target && ++copies >= s.count;
-            if (enough || RepairsTo(wanted, building.ID) || RepairsTo(building.data, s.target))
+            if (enough || RepairsTo(wanted, building.ID) || !isForSale && RepairsTo(building.data, s.target))
                 return GlideTo(building.ID);
         }
-        return ShopAt(s.target);
+        return IsWorkshopOnSite(s.target) ? () => MoveFor(s, Maps.Other) : ShopAt(s.target);
+
+        // It will do for both towns. A second workshop costs cash, if the shops have any.
+        static bool IsWorkshopOnSite(int id) => BuildingHelper.GetCategory(id) == KZMBuilding.PRODUCT
+            && Maps.Elsewhere.Any(map => Maps.Buildings(map).Any(place => place.Data.id == id && !place.IsBuilt));
 
         static bool RepairsTo(BuildingData? data, int id) =>
             data is BuildingSystemData system && system.products.Contains(id);

@@ -42,7 +42,8 @@ public class BuildingWorkResort : BuildingWork
     [Runtime] public bool customizing;
 
     NPCWidget? bubble;
-    Notice? clicked;
+    /// <summary>Where the page opens the next time, if the player comes for something.</summary>
+    int? wanted;
     /// <summary>The box will soon take no more.</summary>
     bool fees_due;
 
@@ -89,7 +90,12 @@ public class BuildingWorkResort : BuildingWork
         if (UIPopupMyPageCustomUpgrade.Opening != null) finest = 0;
         base.Load();
         UpdateMesh(resource, open: false);
-        SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(_ => CheckBadges()).AddTo(this);
+        SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(chosen =>
+        {
+            // Whoever turns to another building no longer comes for anything here.
+            if (chosen != null && chosen != building) wanted = null;
+            CheckBadges();
+        }).AddTo(this);
     }
 
     void OnNews(GameEvent news)
@@ -131,9 +137,12 @@ public class BuildingWorkResort : BuildingWork
 
     void OnBubble()
     {
-        clicked = Array.Find(Notices, notice => IsLit(notice.Badge));
+        wanted = Array.Find(Notices, notice => IsLit(notice.Badge))?.Tab;
         OnSelect();
     }
+
+    /// <summary>The player is on his way to the fees.</summary>
+    public void ExpectForFees() => wanted = UIPopupMyPage.FeesTab;
 
     bool IsLit(string badge) => BadgeBuilder.Check(badge) || fees_due && badge == "lobby_servicefee";
 
@@ -221,15 +230,15 @@ public class BuildingWorkResort : BuildingWork
     public override SceneObject? OpenPopup()
     {
         if (customizing) return null;
-        return IsClosed && clicked == null && SceneTown.owner ? UIPopupMyPageCustomUpgrade.OfferOpening(this) : OpenPage();
+        return IsClosed && wanted == null && SceneTown.owner ? UIPopupMyPageCustomUpgrade.OfferOpening(this) : OpenPage();
     }
 
     SceneObject? OpenPage()
     {
         if (UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
         page.SetResort(this);
-        page.OpenAt(clicked?.Tab);
-        clicked = null;
+        page.OpenAt(wanted);
+        wanted = null;
         return page.Object;
     }
 }

@@ -79,10 +79,17 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
             OpenEvent();
             return;
         }
+        if (Entries.Items.Count == 0) Entries.Await();
         Book.Reload(Target, () =>
         {
             time = now + KeptFor;
             if (Object.ActiveInTree) OpenEvent();
+        }, () =>
+        {
+            SocialService.Say("862 This does not work right now.");
+            if (Entries.Items.Count > 0) return;
+            Entries.SayWhyEmpty(SocialService.Unreachable);
+            Entries.Refresh();
         });
     }
 
@@ -90,6 +97,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     {
         isShown = true;
         others.Note();
+        Entries.SayWhyEmpty("guestbook.none");
         ShowList();
         list.input.Text = "";
         NoteSeen();
@@ -105,6 +113,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     {
         if (!Object.ActiveInTree) return;
         isShown = true;
+        Entries.SayWhyEmpty("guestbook.none");
         if (select_message is { } opened)
         {
             select_message = Book.BookOf(Target).Find(entry => entry.message.id == opened.message.id);

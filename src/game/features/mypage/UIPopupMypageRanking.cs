@@ -38,6 +38,9 @@ public class UIPopupMypageRanking : UIMyPageMenu
         tab.onSelect = SelectTab;
         map_tab.onSelect = Build;
         group_tab.onSelect = SelectLikeTab;
+        // The ladder of town ranks may end before the last groups begin.
+        foreach (var (index, group) in group_tab.Tabs.Index())
+            group.Object.Active = (Groups - 1 - index) * LeagueRules.TownRanksInGroup < UserHelper.GetTownRankMax(Maps.Sunmere);
     }
 
     public override void Open() => SelectTab(tab.Current == LikeTab ? LikeTab : TownTab);
@@ -55,7 +58,8 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void Build(int map)
     {
         map_tab.Show(map);
-        Towns.Show([]);
+        Towns.Await();
+        town_oneself.Active = false;
         Ranking.LOAD_Ranking2(map, () =>
         {
             if (map_tab.Current == map) ShowTowns(map);

@@ -81,9 +81,16 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     /// <summary>What new cards are paid with. Once the list has ended, they come for nothing.</summary>
     protected Action UnlessOver(Action pay) => () =>
     {
-        if (NeedsNewList) Renew();
-        else pay();
+        if (!RenewIfOver()) pay();
     };
+
+    /// <summary>Before anything is paid: where the back end has not taken these cards, it would change those that it still has.</summary>
+    protected bool RenewIfOver()
+    {
+        if (!NeedsNewList) return false;
+        Renew();
+        return true;
+    }
 
     void ShowTimeLeft() => event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904 Renews in"));
 

@@ -50,12 +50,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
 
     public void OnPurchaseItem(SceneObject button)
     {
-        // The back end has not taken these cards, and would change those that it still has.
-        if (NeedsNewList)
-        {
-            Renew();
-            return;
-        }
+        if (RenewIfOver()) return;
         int index = IndexOf(button);
         if (Record.list[index] is not { open: true, sold_out: false } slot || !CanPay(slot.price)) return;
         string title = Localization.Get("14 Buy items"), icon = AssetHelper.GetResource(slot.id),

@@ -88,6 +88,7 @@ public class UIPopupShopShard : UIPopupCardShop
 
     public void OnBuy(SceneObject button)
     {
+        if (RenewIfOver()) return;
         int index = IndexOf(button);
         if (Record.list[index] is { sold_out: false } slot)
             Checkout.Buy(this, PackageOf(slot.id), OfferCheck.None, () => MarkSold(index));

@@ -13,6 +13,9 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     /// <summary>A new list for cash, and for an advertisement.</summary>
     public SceneObject[] refresh_buttons = [];
 
+    /// <summary>An advertisement has been watched, and the back end has not taken the list that it pays for.</summary>
+    bool _isOwed;
+
     protected override UIPopupEventShop.TYPE Tab => UIPopupEventShop.TYPE.SEASON_MYSHOP;
     protected override MYSHOP Record => Shop.season_my_shop;
     protected override bool NeedsNewList => Record.ShardIsTimeout() || HasUnknownCard;
@@ -80,7 +83,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         base.Refresh();
     }
 
-    void SetRefreshButton() => refresh_buttons[1].Active = RewardAdvertisement.CheckExtraShardReward();
+    void SetRefreshButton() => refresh_buttons[1].Active = _isOwed || RewardAdvertisement.CheckExtraShardReward();
 
     public void OnListRefresh()
     {
@@ -96,7 +99,16 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         });
     }
 
-    public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(UnlessOver(() => Redraw(Record.shard_refresh_count)), SetRefreshButton);
+    public void OnRefreshAfterAdv()
+    {
+        var redeem = UnlessOver(() =>
+        {
+            _isOwed = true;
+            Redraw(Record.shard_refresh_count, stored: () => _isOwed = false);
+        });
+        if (_isOwed) redeem();
+        else RewardAdvertisement.ShowExtraShardReward(redeem, SetRefreshButton);
+    }
 
     public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No postcard just now."));
 

@@ -66,10 +66,10 @@ public class NudgeNpc : Component
             SceneTown.Instance.ui_on.OnNext(0);
             yield return NudgeTutorial.Fly(component.Object.Position);
             yield return SayLine();
-            // The press that cuts a line short may have been meant for something in the town, which has opened then.
+            // The press that cuts a line short may have been meant for something else, which has opened or begun then.
             while (Input.AnyHeld) yield return null;
             yield return null;
-            completed = UIPopupRoot.Instance.IsOpen();
+            completed = !Quiet.IsFree;
             if (!completed) Nudges.onNudgeTutorialBegin.OnNext(data);
             while (!completed) yield return null;
             Nudges.FinishDoing(data);

@@ -172,7 +172,11 @@ public class NudgeTutorial : Component
 
     // ------- ways through the town
 
-    IEnumerator _go_build(int id) => WaitForCameraMoveToBuilding(id);
+    IEnumerator _go_build(int id)
+    {
+        if (Town.FindBuilding(id)?.goWork is BuildingWorkResort lobby) lobby.ExpectForFees();
+        return WaitForCameraMoveToBuilding(id);
+    }
 
     IEnumerator _go_order_guest()
     {

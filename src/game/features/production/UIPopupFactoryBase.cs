@@ -205,6 +205,7 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
         var closed = EventOnClosed;
         EventOnClosed = null;
         DeactvieMoveArrow = false;
-        closed?.Invoke();
+        // Another window that has taken its place would be closed.
+        if (!UIPopupRoot.Instance.IsOpen()) closed?.Invoke();
     }
 }

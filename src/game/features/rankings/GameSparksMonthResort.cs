@@ -95,7 +95,7 @@ public class GameSparksHallOfFame : ScoreService
         id = "";
     }
 
-    public void LOAD_HALL_OF_FAME_INDEX(Action callback)
+    public void LOAD_HALL_OF_FAME_INDEX(Action callback, Action failed)
     {
         if (!need_refresh) callback();
         else Load(new LogEventRequest().SetEventKey("LOAD_HALL_OF_FAME_INDEX"), callback, reply =>
@@ -104,14 +104,14 @@ public class GameSparksHallOfFame : ScoreService
                 .Select(month => new MONTH(month.GetString("id") ?? "", month.GetString("title") ?? ""))
                 .OrderByDescending(month => month.id, StringComparer.Ordinal)];
             need_refresh = false;
-        });
+        }, failed);
     }
 
-    public void LOAD_HALL_OF_FAME_LIST(string month, Action callback) =>
+    public void LOAD_HALL_OF_FAME_LIST(string month, Action callback, Action failed) =>
         Load(new LogEventRequest().SetEventKey("LOAD_HALL_OF_FAME").SetEventAttribute("id", month), callback, reply =>
         {
             if (reply.GetGSData("ranking") is not { } ranking) return;
             id = ranking.GetString("id") ?? "";
             member = [.. RankedTown.ReadAll(ranking, "detail").OrderBy(town => town.rank)];
-        });
+        }, failed);
 }

@@ -30,7 +30,7 @@ public class GameSparksPromotion : ScoreService
     public readonly List<string> promotionCompleteList = [];
 
     /// <summary>What the last notice told of.</summary>
-    (bool FreePost, bool Posts) _told;
+    (bool FreePost, bool NewPosts, bool Posts) _told;
     /// <summary>The epoch second in which each kind of request was last answered.</summary>
     readonly Dictionary<string, long> load_times = [];
 
@@ -80,7 +80,7 @@ public class GameSparksPromotion : ScoreService
     void LoadUnnoticed()
     {
         LOAD_PROMOTION();
-        Load(ListRequest(Ticks, "load"), null, ReadList);
+        Load(LookRequest(Ticks), null, ReadList);
     }
 
     public override void GetMessages(ScriptMessage message)
@@ -92,11 +92,12 @@ public class GameSparksPromotion : ScoreService
 
     public static void NoticeEvent() => GameEvent.Publish(GameEvent.BEHAVIOUR.PROMOTION_NOTICE_CHECK);
 
-    /// <summary>Tells when the time has come for a free post, or for other posts of others.</summary>
+    /// <summary>Tells when the time has come for a free post, or for other posts of others, and when theirs is over.</summary>
     void FreeCheck()
     {
-        if (_told == (CanPost && AvailableFree, IsNewListDue)) return;
-        _told = (CanPost && AvailableFree, IsNewListDue);
+        var news = (CanPost && AvailableFree, IsNewListDue, HasTownsToScore);
+        if (_told == news) return;
+        _told = news;
         NoticeEvent();
     }
 
@@ -203,6 +204,10 @@ public class GameSparksPromotion : ScoreService
         .SetEventAttribute("operator", @operator).SetEventAttribute("ts", time)
         .SetEventAttribute("count", Rules.promotion_send_count);
 
+    /// <summary>The last score of a full list ends its round. The back end may not have heard so at the time.</summary>
+    LogEventRequest LookRequest(long time) =>
+        ListRequest(time, promotionList.Count >= FullList && GetPromotionListWaitCount() == 0 ? "clear" : "load");
+
     /// <param name="error">Gets the error reply, or null when nothing could be sent.</param>
     public void LOAD_PR_LIST(long time, string @operator, Action? callback, Action<LogEventResponse?> error)
     {
@@ -233,6 +238,6 @@ public class GameSparksPromotion : ScoreService
         if (IsNewListDue) LOAD_PR_LIST(Ticks, "reset", shown, failed);
         else if (isFull && Ticks >= GetPromotionListEndTime()) over();
         else if (!isFull && Ticks < GetPromotionListRefreshTime()) LOAD_PR_LIST(list_refresh_time, "get", shown, failed);
-        else ShowAndLook(ListRequest(list_refresh_time, "load"), ReadList, shown);
+        else ShowAndLook(LookRequest(list_refresh_time), ReadList, shown);
     }
 }

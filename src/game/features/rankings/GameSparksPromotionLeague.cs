@@ -102,7 +102,7 @@ public class GameSparksPromotionLeagueResult : ScoreService
 
     [Runtime] public List<RankedTown> ranker = [];
 
-    public void LOAD_LEAGUE_RESULT(Action callback) => Load(
+    public void LOAD_LEAGUE_RESULT(Action callback, Action failed) => Load(
         GameSparksHelpers.Request("LOAD_HALL_OF_FAME").SetEventAttribute("id", "").SetEventAttribute("length", Listed),
-        callback, reply => ranker = RankedTown.ReadAll(reply.GetGSData("ranking"), "detail"));
+        callback, reply => ranker = RankedTown.ReadAll(reply.GetGSData("ranking"), "detail"), failed);
 }

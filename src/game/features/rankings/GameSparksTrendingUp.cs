@@ -20,11 +20,11 @@ public class GameSparksTrendingUp : ScoreService
     }
 
     /// <param name="callback">Runs again when the towns that are held have been renewed.</param>
-    public void LOAD_TRENDING_UP(Action callback)
+    public void LOAD_TRENDING_UP(Action callback, Action failed)
     {
         var request = GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed);
         if (Now < Time) ShowAndLook(request, Read, callback);
-        else Load(request, callback, Read);
+        else Load(request, callback, Read, failed);
     }
 
     void Read(AZData reply)

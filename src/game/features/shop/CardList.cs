@@ -69,6 +69,8 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     public Func<int, IEnumerable<T>>? Padding { get; init; }
     /// <summary>Whether a text is found, for a page that searches through more than it has listed.</summary>
     public Func<string, bool>? Has { get; init; }
+    /// <summary>The key of what stands in place of the cards while there are none. If a search is why, that is said instead.</summary>
+    public string? Nothing { get; init; }
 
     public string search_text { get; private set; } = "";
     public bool isSearch => search_text != "";
@@ -157,6 +159,7 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
 
     List<T> Arranged(int first = 0)
     {
+        if (Nothing != null) Cards.SayWhyEmpty(isSearch ? "shop.not_found" : Nothing);
         var found = _all.Where(item => Rule.Contains(Name(item), search_text)).OrderBy(ValueOf).ThenBy(Id).ToList();
         if (found.FindIndex(item => Id(item) == first) is > 0 and var index)
         {

@@ -50,6 +50,8 @@ public class BuildingWorkIslandGate : BuildingWork
     public override SceneObject? OpenPopup()
     {
         UIPopupRoot.Instance.Open("town_map_change");
+        // The window is not the gate's own. Left selected, the gate would keep the town's bubbles hidden.
+        SceneTown.BuildingLandUnselect();
         return null;
     }
 }

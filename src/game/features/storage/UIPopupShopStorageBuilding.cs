@@ -13,6 +13,7 @@ public class UIPopupShopStorageBuilding : UIStorageList<BuildingData>
         Name = data => data.name,
         Value = data => StorageOrders.GetValue((KZMBuildStoreSort)sort, data),
         Rule = SearchRule.Trimmed,
+        Nothing = "stored.none",
     };
 
     protected override IEnumerable<BuildingData> Rows(StoreTab tab) => Shelf.Normal.Buildings.Where(tab.Holds);

@@ -38,6 +38,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         Name = data => data.name,
         Value = data => StorageOrders.GetValue((KZMBuildStoreSort)sort, data),
         Rule = SearchRule.AsTyped,
+        Nothing = "reform.none",
     };
 
     protected override IEnumerable<BuildingData> Rows(StoreTab tab) =>

@@ -96,6 +96,7 @@ public class UIPopupShopStorageShard : UIStorageList<ShardCard>
         Value = shard => StorageOrders.GetValue((KZMShardStorageSort)sort, shard.shard_data, shard.count,
             GameSparksContents.Instance.building_shard.IsNew(shard.id)),
         Rule = SearchRule.AsTyped,
+        Nothing = "shard.none",
     };
 
     protected override IEnumerable<ShardCard> Rows(StoreTab tab) =>

@@ -75,8 +75,10 @@ public class ActionStorageFull : ActionBase
     static IEnumerator WaitForCameraMoveToBuilding(int id)
     {
         var town = SceneTown.Instance;
-        // The popup that was left closes first.
+        // The popup that was left closes first. The goods shop does so only when told, if it was opened from a stall. Left open, it would
+        // close as the barn opens, and let go of the barn.
         yield return null;
+        UIPopupRoot.Instance.OtherClose(null);
         if (town.FindBuilding(id) is not { } building)
         {
             // The barn's shelves and its next step are at hand everywhere.
@@ -88,10 +90,13 @@ public class ActionStorageFull : ActionBase
             });
             yield break;
         }
+        bool free = Quiet.IsFree;
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
+        // On the way there the player may have turned to something else.
+        if (free && !Quiet.IsFree) yield break;
         town.FocusBuildIndex(building.Index);
-        UIPopupUserMarket.comes_to_sell = id != Barn;
+        UIPopupUserMarket.comes_to_sell = id == Barn ? null : true;
         town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 }

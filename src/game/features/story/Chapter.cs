@@ -331,7 +331,7 @@ public partial class Chapter : Component
                 User.me.tutorial.SetNudge(true);
                 break;
             case MAP_OPEN:
-                User.me.map_state.Open(row.target, save: true);
+                User.me.map_state.Open(User.me.map_state.FindMapState(row.target).id, save: true);
                 // Whoever comes back from the first flight finds the gate finished, and unwraps it.
                 User.me.construct.Add(GateIndex, SyncTimeControl.Instance.date_time_now, true, 0);
                 break;

@@ -21,6 +21,8 @@ public class BoxMenu : Component
         Order = order;
         Index = index;
         help_button.Active = view_help;
+        // From another's town no way leads to a workshop.
+        Object.GetWidgetHelper().Optional.SetActive("btn_make", SceneTown.owner);
         // Anew at each box: it may come to lie over the next that the player is about to click.
         Object.Active = false;
         Object.Active = true;

@@ -68,7 +68,7 @@ public partial class GameSparksGuestBook : GameSparksItem
     }
 
     /// <summary>Begins again with the first page. What is held stays until that has come.</summary>
-    public void Reload(string target, Action? @event = null) => LoadPage(target, after: "", @event);
+    public void Reload(string target, Action? @event = null, Action? failed = null) => LoadPage(target, after: "", @event, failed);
 
     static LogEventRequest Page(string target, string after) =>
         AboutEntry("GUEST_BOOK_GET", target, after).SetEventAttribute("count", LOAD_COUNT_INTERVAL);
@@ -92,7 +92,7 @@ public partial class GameSparksGuestBook : GameSparksItem
             if (isUnseen && target == Me) NEW_CLEAR_GUESTBOOK(opened ?? "");
         });
 
-    void LoadPage(string target, string after, Action? @event)
+    void LoadPage(string target, string after, Action? @event, Action? failed = null)
     {
         var book = BookOf(target);
         Ask(Page(target, after), reply =>
@@ -104,7 +104,7 @@ public partial class GameSparksGuestBook : GameSparksItem
             else IsVisitLast = last;
             IsLoadComplete = true;
             @event?.Invoke();
-        });
+        }, failed);
     }
 
     /// <param name="isFirst">The page on which new entries stand.</param>

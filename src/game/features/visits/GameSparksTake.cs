@@ -35,7 +35,7 @@ public class GameSparksTake : GameSparksItem
     {
         if (reply.HasErrors) return;
         IsLoadComplete = true;
-        take.list.AddRange(ListOf(reply) ?? []);
+        take.list = ListOf(reply) ?? [];
     });
 
     /// <param name="event">Hands the gift over, once the back end has agreed.</param>
@@ -61,6 +61,8 @@ public class GameSparksTake : GameSparksItem
             // Trying again is safe: the back end gives no gift twice.
             Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : "435 This is not possible now."));
             take.list.Remove(target);
+            // One whose answer was lost has counted all the same: it comes by mail, and is no longer to be had here.
+            if (!reply.HasErrors) LOAD_Take();
         }
         else if (code == 0)
         {

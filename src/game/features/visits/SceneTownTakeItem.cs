@@ -18,6 +18,9 @@ public class SceneTownTakeItem : Component
     /// <summary>The instance on which the story wants the next gift; 0 for none.</summary>
     public static long tutorial_select_building;
 
+    /// <summary>In whose town the visitor has asked for the way to a gift on the other map. He may never come there.</summary>
+    static string? _askedOf;
+
     int item_id;
     BuildingBase? building;
     /// <summary>The gift is the story's, which the back end does not count.</summary>
@@ -29,7 +32,10 @@ public class SceneTownTakeItem : Component
     static bool IsDue => (Giver == User.me.rich_friend.player_id || GameSparksVisit.IsFriend(Giver))
         && !Services.take.take.HasID(Giver);
 
-    SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? building.goWork.mark;
+    SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? Standing.mark;
+
+    /// <summary>What is seen of the maker: a workshop inside the work center has no roof of its own.</summary>
+    BuildingWork Standing => building is BuildingInside ? Services.work_center.Building_work! : building!.goWork!;
 
     /// <summary>The middle of the gift's bubble, if there is a gift.</summary>
     public Vector3? Place => building == null ? null : Pivot.WorldPosition + Vector3.UnitY * BubbleMiddle;
@@ -39,7 +45,11 @@ public class SceneTownTakeItem : Component
 
     protected override void Start()
     {
-        if (SceneTown.owner) return;
+        if (SceneTown.owner)
+        {
+            _askedOf = null;        // whoever has gone home sets out anew
+            return;
+        }
         GameEvent.onLoadComplete.Subscribe(_ => Offer()).AddTo(this);
         // While the player looks around, the host may become a friend, and a new day bring a new gift.
         GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE, DAY_REFRESH).Where(_ => building == null)
@@ -108,6 +118,7 @@ public class SceneTownTakeItem : Component
         else if (IsDue && page.map.next_id != GameSparksVisit.AnyMap)
         {
             Preferences.Set(AutoMoveKey, 1);
+            _askedOf = Giver;
             page.OnMapMove();
         }
         else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349 Already collected." : "visit.no_gift"));
@@ -117,7 +128,7 @@ public class SceneTownTakeItem : Component
     {
         if (Preferences.Int(AutoMoveKey) == 0) yield break;
         Preferences.Set(AutoMoveKey, 0);
-        if (building == null) yield break;
+        if (building == null || _askedOf != Giver) yield break;
         yield return SettleSeconds;
         MoveToGift();
     }

@@ -24,8 +24,8 @@ public partial class UIPageFriend : UIPageInput
     public TUTORIAL tutorial = new();
     public UIPageSideMenu side_menu = null!;
 
-    /// <summary>The building to fly to when the next town stands; 0 for none.</summary>
-    int help_building_id;
+    /// <summary>The building to fly to when the other map of its owner stands. The visitor may never come there.</summary>
+    (string Owner, int Building) _way;
 
     public static UIPageFriend Instance => UIPageManager.Instance.pages[1]!.Get<UIPageFriend>()!;
 
@@ -58,7 +58,9 @@ public partial class UIPageFriend : UIPageInput
         ShowOtherTowns();
         help.Setting();
         market.Setting();
-        if (help_building_id != 0 && Town.FindBuilding(help_building_id) != null) Town.StartRoutine(FlyOn());
+        var (owner, building) = _way;
+        _way = default;
+        if (owner == Owner && Town.FindBuilding(building) != null) Town.StartRoutine(FlyOn(building));
     }
 
     void ShowOtherTowns()
@@ -141,7 +143,7 @@ public partial class UIPageFriend : UIPageInput
         if (!SceneTown.done || User.current.own) return;
         GameSparksVisit.RunTownChangeEvent();
         quick.IsVisitToLikeRanking = false;
-        help_building_id = 0;
+        _way = default;
         ResetCamera();
         GameSparksVisit.data.Reset();
         Services.market.visit = null;
@@ -172,8 +174,7 @@ public partial class UIPageFriend : UIPageInput
     }
 
     static void OnTimeout() =>
-        NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("379 Could not reach the server..."),
-            Localization.Get("3 OK"));
+        NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("net.no_answer"), Localization.Get("3 OK"));
 
     /// <summary>The owner's other map, by the same way: a promoted town goes on paying for its rating.</summary>
     public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id, onTimeout: null, quick.IsVisitToLikeRanking, quick.IsVisitToClan,
@@ -205,6 +206,8 @@ public partial class UIPageFriend : UIPageInput
         }
         var target = Town.GlideTo(building);
         while (View.tween_moving) yield return null;
+        // On the way there the visitor may have turned to something else.
+        if (!isCurrent() || UIPopupRoot.Instance.IsOpen()) yield break;
         Town.FocusBuild(id, target.Y + MarkerHeight);
         Town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
@@ -216,14 +219,12 @@ public partial class UIPageFriend : UIPageInput
             UIToast.Message(Localization.Get("visit.not_built"));
             return;
         }
-        help_building_id = id;
+        _way = (Owner, id);
         OnMapMove();
     }
 
-    IEnumerator FlyOn()
+    IEnumerator FlyOn(int id)
     {
-        int id = help_building_id;
-        help_building_id = 0;
         yield return SettleSeconds;
         yield return OnSelectBuilding(id);
     }

@@ -69,17 +69,19 @@ public partial class UIPopupItemDetail
 
     static int LevelOf(Source source) => GameDatabaseSearch.Building(source.Building)?.level ?? 0;
 
-    /// <summary>What the tide brings that holds them most often.</summary>
+    /// <summary>What the tide brings that holds them most often. What lies about comes first, here before the other map.</summary>
     static BuildingObstacleData? OnTheShore(ItemData goods)
     {
-        return Tables.building_obstacles.Where(heap => Chance(heap) > 0).MaxBy(Chance);
+        return Tables.building_obstacles.Where(heap => Chance(heap) > 0).MaxBy(heap => (Nearness(Maps.Find(heap.id)), Chance(heap)));
 
+        static int Nearness(Maps.Place? place) => place == null ? 0 : place.Map == SceneTown.map_id ? 2 : 1;
         int Chance(BuildingObstacleData heap) => heap.reward.Find(reward => reward.id == goods.id)?.rate ?? 0;
     }
 
     static BuildingBase? FromGuests(ItemData goods) => SceneTown.Instance == null ? null
-        : SceneTown.Buildings.FirstOrDefault(building => Tables.building_service_upgrades.Exists(step => step.id == building.ID
-            && step.rewards.Concat(step.bonus_rewards).Any(reward => reward.v0 == goods.id)));
+        : SceneTown.Buildings.FirstOrDefault(building => building.GetState() == BuildingBase.STATE.DONE
+            && Tables.building_service_upgrades.Exists(step => step.id == building.ID
+                && step.rewards.Concat(step.bonus_rewards).Any(reward => reward.v0 == goods.id)));
 
     // To a workshop that the town lacks the way leads through the building shop.
     MissionData.SUBJECT WayTo(Source source)

@@ -21,7 +21,7 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
     public string Searched { get; private set; } = "";
 
     /// <summary>What stands in the place of an empty list, where its layout has a text for that.</summary>
-    public void SayWhyEmpty(string key) => grid.Empty!.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
+    public void SayWhyEmpty(string key) => grid.Empty!.GetWidgetHelper().SetTextKey("txt_empty", key);
 
     /// <summary>Lists these items from the top.</summary>
     /// <param name="loadMore">Runs once when the last row comes into view, to fetch what is then appended.</param>
@@ -30,6 +30,13 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
         _all = [.. items];
         _loadMore = loadMore;
         List(fromTop: true);
+    }
+
+    /// <summary>Lists nothing while the items are on their way, and does not say that there are none.</summary>
+    public void Await()
+    {
+        Show([]);
+        grid.Empty!.Active = false;
     }
 
     /// <summary>Lists these items, and stays where the player has scrolled to.</summary>

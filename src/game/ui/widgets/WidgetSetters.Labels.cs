@@ -21,6 +21,9 @@ public static partial class WidgetSetters
             label.Text = text ?? "";
             return self;
         }
+        /// <summary>A text by its key, which follows when the player chooses another language.</summary>
+        public T SetTextKey(string key, string textKey) =>
+            self.With<T, Label>(key, label => label.Object.GetOrAdd<Localize>().Key = textKey);
         public T SetText(string key, int index, string? text) => self.SetText(key + index, text);
         public T SetText(string key, long value) => self.SetText(key, self.Format(value));
         public T SetText(string key, int index, long value) => self.SetText(key + index, value);

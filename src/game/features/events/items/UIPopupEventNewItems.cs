@@ -31,17 +31,9 @@ public class UIPopupEventNewItems : EventItemsPopup
             .Where(id => EventItems.Of(id).Count > 0).ToList();
         select = running.Contains(wanted) ? wanted : running.Count > 0 ? running[0] : -1;
         themes.Show(running, theme => theme, (button, theme) => button.SetText("txt_name", calendar.GetEventName(theme))
-            .SetText("txt_time", theme == EventItems.AnyTheme ? "" : LastDayOf(theme))
+            .SetText("txt_time", theme == EventItems.AnyTheme ? "" : calendar.GetLastDay(theme))
             .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme)[0].id)));
         ShowTheme(type);
-    }
-
-    /// <summary>Its last day: a theme is over when the day of its end begins.</summary>
-    static string LastDayOf(int theme)
-    {
-        EventManager.Instace.GetDate(theme, out DateTime end);
-        var last = end.AddTicks(-1);
-        return StringUtility.GetEventTimeLabel(last.Month, last.Day);
     }
 
     void ShowTheme(int type)

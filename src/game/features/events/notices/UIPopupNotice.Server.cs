@@ -87,7 +87,6 @@ public partial class UIPopupNotice
             notice_image.Object.Active = false;
             RequestImageURL(CodeOf(index));
         }
-        scrollView.ResetPosition();
     }
 
     void RequestImageURL(string name)
@@ -107,6 +106,7 @@ public partial class UIPopupNotice
         notice_image.Size = new(PictureWidth, picture.Height);
         notice_image.Object.Active = true;
         proxyImage.Active = false;
+        scrollView.ResetPosition();
         if (!alreadyHave) noticeTextures[selectedIndex] = picture;
     }
 

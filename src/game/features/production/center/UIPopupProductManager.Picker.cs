@@ -21,6 +21,8 @@ public partial class UIPopupProductManager
 
         int index;
         Building? last_building;
+        /// <summary>Where the player looked before the view set out.</summary>
+        Vector3 _lookedAt;
 
         /// <summary>The candidates, from left to right as they are seen.</summary>
         public List<BuildingWorkProduct4> List { get; private set; } = [];
@@ -29,6 +31,9 @@ public partial class UIPopupProductManager
 
         public void SetActive(bool active)
         {
+            var view = SceneTown.Instance.camera;
+            if (active) _lookedAt = view.root.Position;
+            else if (last_building != null) view.MoveTo2(_lookedAt, 0);
             root.Active = active;
             main_popup_root.Active = !active;
             UnselectBuliding();

@@ -40,8 +40,7 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
     }
 
     /// <summary>A date in place of the time left.</summary>
-    protected void ShowEnd(int month, int day) =>
-        event_end.SetByEndTimeString(false, StringUtility.GetEventTimeLabel(month, day), Localization.Get("903 Ends in"));
+    protected void ShowLastDay(string day) => event_end.SetByEndTimeString(false, day, Localization.Get("903 Ends in"));
 
     public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
 
@@ -62,16 +61,12 @@ public class UIPopupVacanceEvent() : UIPopupSeasonalEvent(EVENT_25, all => all.e
 
 public class UIPopupSummerEvent() : UIPopupSeasonalEvent(EVENT_11, all => all.event_summer_package_sets, inWon: true)
 {
-    protected override void ShowEnd() => ShowEnd(month: 9, day: 29);
+    protected override void ShowEnd() => ShowLastDay(StringUtility.GetEventTimeLabel(9, 29));
 }
 
 public class UIPopupSuperMoonEvent() : UIPopupSeasonalEvent(EVENT_12, all => all.event_supermoon_package_sets)
 {
-    protected override void ShowEnd()
-    {
-        EventManager.Instace.GetDate(event_id, out int month, out int day);
-        ShowEnd(month, day);
-    }
+    protected override void ShowEnd() => ShowLastDay(EventManager.Instace.GetLastDay(event_id));
 }
 
 public class UIPopupNewYearSaleEvent() : UIPopupSeasonalEvent(EVENT_18, all => all.event_new_year_sale_sets)

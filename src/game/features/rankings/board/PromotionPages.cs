@@ -221,12 +221,14 @@ public class UIPromotionPosts : Component
     public void Build()
     {
         Rows.SayWhyEmpty("board.no_posts");
-        Rows.Show(Services.promotion.promotionList);
+        if (Services.promotion.promotionList.Count > 0) Rows.Show(Services.promotion.promotionList);
+        else Rows.Await();
     }
 
     public void Fail(LogEventResponse? reply)
     {
         Rows.SayWhyEmpty(SocialService.Unreachable);
+        Rows.Refresh();
         if (reply != null) SocialService.Apologise(reply);
     }
 

@@ -213,12 +213,9 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
             return;
         }
         list.markMove = (row, town) =>
-            UIBandedRanking.ShowMove(row, Table, tier.id, MoveOf(town.rank, League.members.Count));
+            UIBandedRanking.ShowMove(row, Table, tier.id, LeagueRules.MoveOf(town.rank, League.members.Count));
         ShowList(League.members, League.members.Find(town => town.IsMine), tier);
     }
-
-    static int MoveOf(int rank, int count) =>
-        count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > count - LeagueRules.Moving ? -1 : 0;
 
     protected override void Claim(List<Item> rewards) => League.REMOVE_REWARD(() =>
     {
@@ -316,7 +313,7 @@ public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MEN
         {
             ranker.Show(result.ranker);
             _loadedDay = Today;
-        });
+        }, ranker.Fail);
     }
 }
 
@@ -331,7 +328,7 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
-        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Hall.id, Build));
+        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Hall.id, Build, list.Fail), list.Fail);
     }
 
     void Build()
@@ -347,7 +344,7 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
 
     public void OnSelectMonth(SceneObject tab)
     {
-        if (tab.Name != Hall.id) Hall.LOAD_HALL_OF_FAME_LIST(tab.Name, Build);
+        if (tab.Name != Hall.id) Hall.LOAD_HALL_OF_FAME_LIST(tab.Name, Build, list.Fail);
     }
 }
 
@@ -375,9 +372,12 @@ public class UITrendingTowns : Component
 
     public void Load(Action? shown = null) => Services.trending_up.LOAD_TRENDING_UP(() =>
     {
+        SayWhyEmpty("board.nobody");
         Setting();
         shown?.Invoke();
-    });
+    }, () => SayWhyEmpty(SocialService.Unreachable).SetActive("txt_empty", Towns.Count == 0));
+
+    UIWidgetHelper SayWhyEmpty(string key) => Object.GetWidgetHelper().SetTextKey("txt_empty", key);
 
     public void Setting()
     {

@@ -29,8 +29,16 @@ public class UIBandedRanking : Component
             ? towns.Select(town => new Line(null, town))
             : bands.Where(band => band.start <= towns.Count).OrderBy(band => band.start).SelectMany(band =>
                 towns.Take((band.start - 1)..band.end).Select(town => new Line(null, town)).Prepend(new(band, null)));
+        Lines.SayWhyEmpty("board.nobody");
         if (isRenewed) Lines.Update(lines);
         else Lines.Show(lines);
+    }
+
+    /// <summary>The towns have not come. What is listed already stays.</summary>
+    public void Fail()
+    {
+        Lines.SayWhyEmpty(SocialService.Unreachable);
+        Lines.Refresh();
     }
 
     void Fill(UIWidgetHelper row, Line line)

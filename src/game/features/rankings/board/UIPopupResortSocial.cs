@@ -8,7 +8,7 @@ namespace TOWN;
 /// <summary>The window of the score board: a page for each tab, and two pages that explain the league.</summary>
 public class UIPopupResortSocial : UIPopupOfSelection
 {
-    public const int PromotionTab = 0, PostsTab = 1, LeagueTab = 2;
+    public const int PromotionTab = 0, PostsTab = 1, LeagueTab = 2, MonthTab = 4;
 
     public UITabs tabs = null!;
     public UITabPage[] menus = [];
@@ -56,8 +56,9 @@ public class UIPopupResortSocial : UIPopupOfSelection
     {
         var promotion = Services.promotion;
         if (Services.promotion_league.reward != null) return LeagueTab;
-        if (BuildingWorkResortSocial.CheckLikeWeeklyReward() || promotion.IsFinished) return PromotionTab;
-        if (promotion.CanPost && promotion.AvailableFree) return PromotionTab;
+        if (BuildingWorkResortSocial.CheckLikeWeeklyReward()) return PromotionTab;
+        if (Services.month_resort.reward != null) return MonthTab;
+        if (promotion.IsFinished || promotion.CanPost && promotion.AvailableFree) return PromotionTab;
         return promotion.IsNewListDue || promotion.HasTownsToScore ? PostsTab : PromotionTab;
     }
 

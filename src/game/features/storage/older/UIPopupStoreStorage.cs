@@ -50,6 +50,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
         Name = entry => entry.Building.name,
         Value = entry => StorageOrders.GetValue(sort, entry.Building),
         Rule = SearchRule.Older,
+        Nothing = "stored.none",
     };
 
     // New ones first, then those that make a building, the most first.
@@ -59,6 +60,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
         Name = shard => shard.shard_data.name,
         Value = shard => -(shard.isNew ? NewShard : 0) - (shard.count >= shard.shard_data.count ? shard.count : 0),
         Rule = SearchRule.Older,
+        Nothing = "shard.none",
     };
 
     KIND Kind => (KIND)kind.Current;

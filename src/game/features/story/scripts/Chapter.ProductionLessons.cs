@@ -55,7 +55,7 @@ public partial class Chapter
     {
         const int FirstDrink = 30004;
         yield return null;
-        while (IsTaken || Popups.IsOpen()) yield return null;
+        while (IsTaken || !Quiet.IsFree) yield return null;
         TriggerStart(TRIGGER.MAKE_JUICY);
         yield return TriggerSkipCheck(TRIGGER.MAKE_JUICY);
         yield return WaitForCameraMoveToBuilding(JuiceBar);

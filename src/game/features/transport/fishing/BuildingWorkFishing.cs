@@ -48,6 +48,9 @@ public partial class BuildingWorkFishing : BuildingWorkTrip
         animator.Play(animator.GetBool("dock") ? "idle" : "off");
     }
 
+    // A guest does not follow the boats' trips: one lies at the jetty.
+    public override void Visit() => animator.SetBool("dock", true);
+
     public override void Save(IData stream) => stream.AddDataList(BoatsKey, boats);
     public override void Load(IData stream) => boats = stream.GetDataList(BoatsKey) ?? [];
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_fishing", this);

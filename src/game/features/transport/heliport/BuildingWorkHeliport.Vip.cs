@@ -199,7 +199,8 @@ public partial class BuildingWorkHeliport
         void Settle()
         {
             guest.touch_ignore_time = 0;
-            Advance(STATE.VIP_READY);
+            // The machine may have slept through the whole stay meanwhile.
+            if (state == STATE.VIP_READY) Advance(STATE.VIP_READY);
         }
     }
 }

@@ -197,7 +197,9 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
         model_airplane.Play(state switch
         {
             STATE.READY when once_delivery => "enter",
-            STATE.REWARD or STATE.BONUS_REWARD or STATE.VIP_COMING => "enter",
+            STATE.REWARD or STATE.BONUS_REWARD => "enter",
+            // In a friend's town the guest stands on the pad already.
+            STATE.VIP_COMING when SceneTown.owner => "enter",
             STATE.DELIVERY => "off",
             STATE.VIP_LEAVING => "exit",
             _ => "idle",

@@ -160,7 +160,7 @@ public class Pathfinder
         returnPath.Reverse();
         if (!smooth || returnPath.Count <= 2) return;
         if (Vector3.Distance(returnPath[^1], returnPath[^3]) < Vector3.Distance(returnPath[^3], returnPath[^2])) returnPath.RemoveAt(returnPath.Count - 2);
-        if (Vector3.Distance(returnPath[1], startPos) < Vector3.Distance(returnPath[0], startPos)) returnPath.RemoveAt(0);
+        if (Vector3.Distance(returnPath[1], startPos) < Vector3.Distance(returnPath[0], returnPath[1])) returnPath.RemoveAt(0);
     }
 
     bool CanStep(Node from, Node to)
