@@ -93,7 +93,16 @@ public class NetEventAuthenticCheck : NetEventBase
 
     void AskToBeginAnew(Action begin) => Alerts.Show(
         Localization.Get("save.title"), Localization.Get("boot.unknown_island"),
-        button => (button == 0 ? begin : SignInAnew)(),
+        button =>
+        {
+            if (button == 0)
+            {
+                begin();
+                return;
+            }
+            NetEventLoginPlayfab.AskAgain();
+            BeginAgain();
+        },
         Localization.Get("boot.new_island"), Localization.Get("pass.sign_in"));
 
     void SignedIn(AZData reply)
