@@ -59,7 +59,11 @@ public partial class GameSparksFriends
     {
         int code = reply.GetIntOrDefault("return_code", missing);
         if (Refusals[request].TryGetValue(code, out string? sentence)) Say(sentence);
-        if (News.Contains(sentence)) LOAD_Friend(static () => Publish(BEHAVIOUR.FRIEND_REMOVE_MESSAGE));
+        if (News.Contains(sentence)) LOAD_Friend(() =>
+        {
+            Sort();
+            Publish(BEHAVIOUR.FRIEND_REMOVE_MESSAGE);
+        });
         return code == 0;
     }
 
