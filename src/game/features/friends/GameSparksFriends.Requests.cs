@@ -93,7 +93,7 @@ public partial class GameSparksFriends
     public void LOAD_Friend_Recommend(Action? callback = null, Action? failed = null)
     {
         var request = Request("FRIEND_EVENTS", "LOAD_Friend_Recommend");
-        Ask(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
+        AskInTurn(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
         {
             recommend_list.Clear();
             recommend_list.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FRIEND(record)));
