@@ -233,6 +233,13 @@ public partial class GameSparksClans
         Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
+    /// <summary>He may have been taken in, and not heard so. Unless he tries again, the game asks by itself in a while: his own clicks go first.</summary>
+    void LearnClanLater()
+    {
+        IsTaskCheckable = false;
+        _again.Note();
+    }
+
     static LogEventRequest Managing(string handler, string target) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
         .SetEventAttribute("handler", handler).SetEventAttribute("clanId", Services.clans.clan_info.tag)
         .SetEventAttribute("managerId", Me).SetEventAttribute("memberId", target);
@@ -357,7 +364,11 @@ public partial class GameSparksClans
             }
             if (code is Agreed or Unknown || code == ClanJoinAnswer.InClan && @operator == "accept_request") callback?.Invoke();
             else refused?.Invoke();
-        }, AtOnce, refused);
+        }, AtOnce, () =>
+        {
+            refused?.Invoke();
+            if (@operator == "accept") LearnClanLater();
+        });
 
     public void ClanInvite(string id, Action? callback) => Invite(id, callback, type => NoteFriend(id, type));
 
