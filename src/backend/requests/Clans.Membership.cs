@@ -47,7 +47,8 @@ static partial class Clans
     {
         string name = DATAS._name.Trim();
         Refused.Unless(IsName(name) && IsMark(DATAS._icon) && Enum.IsDefined((Entrance)DATAS._open_type));
-        if (Find(call, call.Me) != null || IsTaken(call, name)) return new { return_code = 1 };
+        if (Find(call, call.Me) != null) return new { return_code = ClanJoinAnswer.InClan };
+        if (IsTaken(call, name)) return new { return_code = 1 };
         string tag;
         do tag = call.Server.RandomHex(3).ToUpperInvariant();
         while (call.Store.Text("SELECT tag FROM clan WHERE tag = ?1", tag) != null);

@@ -142,9 +142,11 @@ public partial class GameSparksClans
         var request = ClanRequest("CLAN_Create", "PLAYER_ID").SetEventAttribute("DATAS", form);
         Ask(request.Pays(KZMType.Gold, Rules.create_cost), reply =>
         {
-            if (CodeOf(reply) != Agreed)
+            int code = CodeOf(reply);
+            if (code != Agreed)
             {
-                Say("clans.name_taken");
+                if (code == ClanJoinAnswer.InClan) AlreadyInClan(Me);
+                else Say("clans.name_taken");
                 return;
             }
             Enter(reply.GetObject("clan"));
