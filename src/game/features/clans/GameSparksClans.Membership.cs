@@ -315,7 +315,7 @@ public partial class GameSparksClans
                 }
             }
             if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
-        });
+        }, AtOnce, LearnClanLater);
 
     void AlreadyInClan(string player)
     {
@@ -327,6 +327,7 @@ public partial class GameSparksClans
     void Enter(AZData? clan)
     {
         clan_info = new(clan);
+        IsTaskCheckable = true;
         // What was known before says nothing here.
         quest = new();
         purpose = null;
