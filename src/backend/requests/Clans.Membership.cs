@@ -203,6 +203,8 @@ static partial class Clans
     static void Enter(Call call, string clan, string player, Grade grade)
     {
         ClanQuests.Pack(call, player);
+        // If he has been removed from another and not heard of it yet, that would now part him from this one.
+        Messages.DropWaiting(call.As(player), "CLAN_KICK_OFF");
         call.Store.Run("INSERT INTO clan_member (player, clan, grade, joined) VALUES (?1, ?2, ?3, ?4)",
             player, clan, (int)grade, call.Date);
         var asked = call.Store.All("SELECT clan FROM clan_request WHERE player = ?1", row => row.GetString(0), player);
