@@ -34,6 +34,7 @@ public abstract class EventSquareWork : BuildingWork
     public override void CompletedWork()
     {
         UIPopupRoot.Instance.Close("message_currency_system");      // nothing is left to pay for
+        SceneTown.BuildingLandUnselect();       // a tap on its bubble has selected it
         UIPopupRoot.Instance.Open("town_event_reward");
     }
 }
