@@ -111,7 +111,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     void Start(STATE next)
     {
-        if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
+        // The event may have ended while the player was asked.
+        if (work!.state != STATE.OPEN || work.HasCompletedWork() || !UpgradableCheck(true)) return;
         if (next == STATE.MIDDLE_UPGRADE) SendMaterials();
         materials.Spend();
         work.SetState(next);
