@@ -172,9 +172,14 @@ public partial class UIPageEditMode
         }
         bool drawn = _drawing && dragged;
         Reset();
-        RemoveRectangle();
         if (drawn) TakeRectangle();
         return true;
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        if (_drawing) RemoveRectangle();
     }
 
     bool TileUnderPointer(out Vector3 middle)
