@@ -38,6 +38,7 @@ public class Attendance : Host
     [Fact]
     public void A_day_counts_once_and_its_reward_stays_owed_until_it_is_saved()
     {
+        Lead = TimeSpan.FromDays(2);            // the machine's date has been put back
         Assert.Equal(0, Check(NewPlayers));
         Assert.Equal(0, Check(NewPlayers));     // the first reply was lost
         Receipt("attendance 1 1");

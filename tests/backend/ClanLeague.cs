@@ -79,6 +79,7 @@ public class ClanLeague : Host
         Now = Now.AddDays(7);
         var result = League(mia)["reward"]!;
         Assert.Equal(2, (int)result["tier"]!);
+        Assert.Equal("gone", mia.Error(Tasks, Taking(period)));     // the last one's, not this one's
         Assert.Equal(result["rankers"]!.AsArray().Select(Line), HallOfFame(mia).Take(3).Select(Line));
 
         static string Line(JsonNode? place) => $"{place!["rank"]} {place["id"]} {place["score"]}";

@@ -148,6 +148,9 @@ public class Clans : Neighbourhood
         Ask(mia, new { handler = "CLAN_KICK_OFF", memberId = ben.Id });
         Assert.Equal(1, Accept());
         Assert.Contains("CLAN_KICK_OFF", Told(ben));
+        // In his next clan he must not hear it any more.
+        Assert.Equal(0, Join(ben, Found(Player("Zoe"), "Loud")));
+        Assert.DoesNotContain("CLAN_KICK_OFF", Told(ben));
     }
 
     [Fact]

@@ -16,7 +16,8 @@ public class Friends : Neighbourhood
             (0, 1, 3), (Make(mia, "REQUEST", ben.Id), Make(mia, "REQUEST", ben.Id), Make(ben, "REQUEST", mia.Id)));
         Assert.Equal((1, 0, 1), (Make(mia, answer, ben.Id), Make(ben, answer, mia.Id), Make(ben, answer, mia.Id)));
         Assert.Equal((asker, asked), (StateOf(mia, ben.Id), StateOf(ben, mia.Id)));
-        Assert.Equal(("FRIEND_" + answer, "FRIEND_REQUEST"), (Told(mia), Told(ben)));
+        // What he has answered is no news to him.
+        Assert.Equal(("FRIEND_" + answer, ""), (Told(mia), Told(ben)));
     }
 
     [Fact]

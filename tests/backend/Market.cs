@@ -67,6 +67,19 @@ public class Market : Neighbourhood
         Make(other, "ACCEPT", player.Id);
     }
 
+    [Fact]
+    public void Each_look_at_the_market_shows_others()
+    {
+        var mia = Player();
+        Assert.True(Enumerable.Range(0, 20).Select(Look).Distinct().Count() > 1);
+
+        string Look(int _)
+        {
+            Now = Now.AddSeconds(1);
+            return (string)mia.Ask(Family, new { handler = "LOAD_Market", _auth_token = "", _count = 1 })["Market"]![0]!["PlayerId"]!;
+        }
+    }
+
     [Theory]
     [InlineData(20, 2, 0, Juice, 0)]
     [InlineData(60, 2, 3, Juice, 0)]

@@ -31,7 +31,8 @@ public class Packets
         "{'data':{'2':{'n':0}}}")]
     public void Each_form_changes_the_part_once_however_often_it_comes(string before, string packet, string after)
     {
-        var (part, seen) = (Object(before), new List<string>());
+        // So many have come before that the oldest has to be forgotten.
+        var (part, seen) = (Object(before), Enumerable.Repeat("", ChangePackets.Remembered).ToList());
         for (int i = 0; i < 2; i++)
         {
             ChangePackets.Apply(part, Object($"{{'Time':63871200000000,{packet}}}"), seen);

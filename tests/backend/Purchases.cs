@@ -227,7 +227,12 @@ public sealed class Purchases : Host
     {
         var player = Player();
         var request = new { handler = "PURCHASE_CURRENCY", @operator = "purchase", currency = 10005, id = 232001 };
-        Same("{'result':true,'cost':50,'currency':40}", player.Ask("SHOP_OPERATE", request));
+        JsonNode BuyAsShown(int price, int shown) => player.Ask(
+            "SHOP_OPERATE", new { request.handler, request.@operator, request.currency, request.id, price, shown });
+        // The price has gone up since his game read it, or the pack holds less.
+        Same("{'result':false,'cost':250,'currency':0}", BuyAsShown(199, 40));
+        Same("{'result':false,'cost':250,'currency':0}", BuyAsShown(200, 41));
+        Same("{'result':true,'cost':50,'currency':40}", BuyAsShown(200, 40));
         Same("{'result':false,'cost':50,'currency':40}", player.Ask("SHOP_OPERATE", request));
     }
 

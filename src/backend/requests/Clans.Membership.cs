@@ -47,7 +47,8 @@ static partial class Clans
     {
         string name = DATAS._name.Trim();
         Refused.Unless(IsName(name) && IsMark(DATAS._icon) && Enum.IsDefined((Entrance)DATAS._open_type));
-        if (Find(call, call.Me) != null || IsTaken(call, name)) return new { return_code = 1 };
+        if (Find(call, call.Me) != null) return new { return_code = ClanJoinAnswer.InClan };
+        if (IsTaken(call, name)) return new { return_code = 1 };
         string tag;
         do tag = call.Server.RandomHex(3).ToUpperInvariant();
         while (call.Store.Text("SELECT tag FROM clan WHERE tag = ?1", tag) != null);
@@ -202,6 +203,8 @@ static partial class Clans
     static void Enter(Call call, string clan, string player, Grade grade)
     {
         ClanQuests.Pack(call, player);
+        // If he has been removed from another and not heard of it yet, that would now part him from this one.
+        Messages.DropWaiting(call.As(player), "CLAN_KICK_OFF");
         call.Store.Run("INSERT INTO clan_member (player, clan, grade, joined) VALUES (?1, ?2, ?3, ?4)",
             player, clan, (int)grade, call.Date);
         var asked = call.Store.All("SELECT clan FROM clan_request WHERE player = ?1", row => row.GetString(0), player);

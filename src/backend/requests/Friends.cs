@@ -57,9 +57,13 @@ static partial class Friends
 
     static void Befriend(Call call, string other)
     {
+        ForgetRequest(call, other);
         Relate(call, call.Me, other, State.Friend);
         Relate(call, other, call.Me, State.Friend);
     }
+
+    /// <summary>The caller has answered, and may not have heard of the request yet: told afterwards, it would stand in his list again.</summary>
+    static void ForgetRequest(Call call, string other) => Messages.TakeBack(call.As(other), call.Me, "FRIEND_REQUEST");
 
     /// <summary>How a player stands in somebody's list.</summary>
     static object Entry(Call call, string player, State state, bool isNew, long since) => new
@@ -171,6 +175,7 @@ static partial class Friends
     static object Refuse(Call call, string _requester)
     {
         if (!Part(call, _requester, State.Asked)) return new { return_code = FriendAnswer.Gone };
+        ForgetRequest(call, _requester);
         Relate(call, _requester, call.Me, State.Refused);
         Messages.Push(call, _requester, "FRIEND_REFUSAL", new { receiver = call.Me });
         return new { return_code = Done };

@@ -13,7 +13,7 @@ static partial class Market
         int level = Records.ProfileOf(call, call.Me).rank;
         var real = FriendsWhoSell(call, level).Concat(StrangersWhoSell(call, level)).Distinct().Take(MostRealBrowsed);
         var neighbours = Neighbours.All(call).Select(neighbour => neighbour.Id)
-            .OrderBy(neighbour => Luck.Of("browse", call.Me, neighbour, call.Now / Calendar.Minute).Bits);
+            .OrderBy(neighbour => Luck.Of("browse", call.Me, neighbour, call.Now).Bits);
         return [.. real.Concat(neighbours).Take(Math.Min(count, MostBrowsed))
             .Select(owner => Stall(call, owner, Kind.Public))];
     }

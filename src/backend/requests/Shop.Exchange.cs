@@ -40,17 +40,20 @@ static class Exchange
         Value = package.values.Select(item => new { ID = item.id, Count = item.count }),
     };
 
+    /// <param name="price">What the player was asked for. The host may have changed the offer since his game read it.</param>
+    /// <param name="shown">How much he was to get for it.</param>
     /// <returns>As "cost" the cash that is left, as "currency" the new balance.</returns>
     [Event("SHOP_OPERATE", "PURCHASE_CURRENCY", "purchase")]
-    static object Purchase(Call call, KZMType currency, int id)
+    static object Purchase(Call call, KZMType currency, int id, int price = int.MaxValue, int shown = 0)
     {
         Refused.Unless(Counters.ContainsKey(currency));
         string member = Counters[currency].Member;
         var info = Part.Load(call, Info)!;
         long cash = Value<long>(info.Data["cash"]), balance = Value<long>(info.Data[member]);
         var package = Packages(call, currency).Find(row => row.id == id);
-        if (package == null || cash < package.price) return new { result = false, cost = cash, currency = balance };
-        int amount = package.AtLevel(LevelOf(call)).values[0].count;
+        int amount = package?.AtLevel(LevelOf(call)).values[0].count ?? 0;
+        if (package == null || package.price > Math.Min(cash, price) || amount < shown)
+            return new { result = false, cost = cash, currency = balance };
         cash -= package.price;
         balance = Math.Min(balance, int.MaxValue - amount) + amount;
         info.Data["cash"] = cash;

@@ -94,10 +94,16 @@ public sealed class PointerFamily
         for (int i = 0; i < _contacts.Count; i++) if (!_contacts[i].Ended) Move(_contacts[i], _contacts[i].Position);
     }
 
-    /// <summary>Presses that are held at or below this path will be no clicks.</summary>
+    /// <summary>Presses that are held at or below this path will be no clicks, and what is carried from there goes back.</summary>
     internal void Renew(string path)
     {
-        for (int i = 0; i < _contacts.Count; i++) if (DoubleClick.IsWithin(_contacts[i].Path, path)) _contacts[i].Path = null;
+        var current = Current;
+        foreach (var contact in _contacts.Where(contact => DoubleClick.IsWithin(contact.Path, path)))
+        {
+            contact.Path = null;
+            if (contact.Carrier is DragItem) Up(contact, contact.Position, click: false);
+        }
+        Current = current;
     }
 
     /// <summary>Lets go of everything, without a click.</summary>

@@ -71,7 +71,11 @@ public class SceneLoader : Singleton<SceneLoader>
         TearDown();
         User.current = null;
         GameSparksVisit.data.Reset();
-        if (reload_scene_ui) Scene.Find("ui")?.Unload();
+        if (reload_scene_ui)
+        {
+            Scene.Find("ui")?.Unload();
+            Scene.Find("cutscene")?.Unload();       // a story scene that was cut off has left its props standing
+        }
         reload_scene_ui = false;
         SceneTown.owner = true;         // the interface wakes before the town does
         yield return _LoadScene("cutscene");

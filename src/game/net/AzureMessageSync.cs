@@ -15,6 +15,9 @@ public class AzureMessageSync : Component
     public int initInterval = 30;
     public int count = 10;
 
+    /// <summary>Whether the last poll was, if there was one: the surest sign of an outage, also while nothing is saved.</summary>
+    public static bool IsAnswered { get; private set; } = true;
+
     bool run, polling, wanted;
     int interval, failures;
     /// <summary>Epoch milliseconds of the newest message so far.</summary>
@@ -65,6 +68,7 @@ public class AzureMessageSync : Component
             {
                 polling = false;
                 if (this == null) return;
+                IsAnswered = !reply.HasErrors;
                 if (reply.HasErrors) Retry(records);
                 else Deliver(reply.ScriptData ?? new());
             });

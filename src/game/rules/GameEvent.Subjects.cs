@@ -2,7 +2,7 @@ using R3;
 
 public partial struct GameEvent
 {
-    /// <summary>The last STORAGE_UPDATE of a burst, once the burst is over.</summary>
+    /// <summary>The last change of a burst in the barn or in the second store, where the materials lie, once the burst is over.</summary>
     public static readonly Subject<GameEvent> onStorageUpdate = new();
     /// <summary>A buff was bought, won or switched off.</summary>
     public static readonly Subject<BuffData> onBuffUpdate = new();

@@ -36,7 +36,8 @@ public class GameEventReceive : Component
     {
         GameEvent.Receive().Subscribe(Apply).AddTo(this);
         GameEvent.onPostLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => TownExpChanged()).AddTo(this);
-        GameEvent.Receive(STORAGE_UPDATE).Bursts(QuietMilliseconds).Subscribe(burst => GameEvent.onStorageUpdate.OnNext(burst[^1])).AddTo(this);
+        GameEvent.Receive(STORAGE_UPDATE, STORAGE_UPDATE_2).Bursts(QuietMilliseconds)
+            .Subscribe(burst => GameEvent.onStorageUpdate.OnNext(burst[^1])).AddTo(this);
         onSendTownExp.Where(_ => SceneTown.owner).Bursts(QuietMilliseconds).Subscribe(_ => SendTownExp()).AddTo(this);
     }
 

@@ -67,7 +67,10 @@ public class GameSparksUtility : Component
                 IS_SERVER_OFF = true;
                 Tell("461 Server maintenance", Localization.Get("start.server_closes"), Window.Close);
                 break;
-            case "USER_FORCE_SET_NAME": Rename(true); break;
+            case "USER_FORCE_SET_NAME":
+                User.me.NameIsBanned = true;
+                Rename(true);
+                break;
             case "USER_BANNED": Banned(); break;
         }
     }

@@ -67,7 +67,12 @@ public partial class SceneTown
 
     void UpdateInput()
     {
-        if (Pointer.IgnoreAll || UIPopupRoot.Instance.IsOpen()) return;
+        if (!input_update || Pointer.IgnoreAll || UIPopupRoot.Instance.IsOpen())
+        {
+            // Else the click that closes a window, or ends a scene, would be the release of a press from before it came.
+            UIPageManager.Instance.Reset();
+            return;
+        }
         bool point_on_ui = IsOverUI() || Pointer.Town.IsOverAny;
         if (!UIPageManager.Instance.Tick(point_on_ui)) UpdateCamera(point_on_ui);
     }

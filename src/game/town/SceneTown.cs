@@ -108,7 +108,7 @@ public partial class SceneTown : Component
     {
         if (!done) return;
         NoticeActivity();
-        if (input_update) UpdateInput();
+        UpdateInput();
         if (!input_update) return;
         if (@continue.enable) BuildingAdd(@continue.id, false);
         if (audio_player != null) audio_player.WorldPosition = camera.root.WorldPosition;

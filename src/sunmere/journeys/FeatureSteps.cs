@@ -37,9 +37,10 @@ static class FeatureSteps
     [Step("have the island at stage _")]
     static void HaveIslandAt(int id)
     {
-        var island = BuildingWorkUpgradableBuilding2.Find()!;
-        island.data_id = id;
-        island.Save(true);
+        var square = SceneTown.Instance.FindBuilding(EventSquare.Index)!.goWork!;
+        if (square is BuildingWorkUpgradableBuilding2 island) island.data_id = id;
+        else ((BuildingWorkUpgradableBuilding)square).UpgradableBuildingData = GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id);
+        square.Save(true);
     }
 
     /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>

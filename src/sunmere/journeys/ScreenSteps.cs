@@ -46,6 +46,7 @@ static class ScreenSteps
     [Step("look away for _")]
     static void LookAway(TimeSpan time)
     {
+        Input.Release();
         World.Focus(false);
         Skip(time);
         World.Focus(true);

@@ -42,9 +42,9 @@ public class Characters
         var vip = new SceneObject("vip").Add<TOWN.NPCGuestVIP>();
         vip.Init(0);
         Assert.Contains(vip.data, GameDatabase.Instance.guests_vip);
-        World.Step();
         var face = vip.model.Get<FaceIdle>()!;
         vip.animator.Play("happy_touch");
+        World.Step();
         Assert.Equal("smile", face.Look);
         vip.animator.Play("locomotion");
         Assert.Equal("idle", face.Look);

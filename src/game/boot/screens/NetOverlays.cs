@@ -62,11 +62,7 @@ public class NetWait : Component
 
     float time;
 
-    protected override void Awake()
-    {
-        Instance = this;
-        BackKey.Locks.Add(IsShow);
-    }
+    protected override void Awake() => Instance = this;
 
     public bool IsShow() => main.Active;
 

@@ -79,11 +79,15 @@ public class NetEventAuthenticCheck : NetEventBase
     /// <summary>With a pass that has no island yet, the player begins a new one.</summary>
     void OpenIslandOf(SignIns.PlatformBase pass, AZData check) => pass.Connect(errorOnSwitch: true, reply =>
     {
-        if (reply.HasErrors) SignInAnew();
+        if (IsUnheard(reply)) Fail("boot.unreachable");
+        else if (reply.HasErrors) SignInAnew();
         else if (reply.UserId == "") SignedIn(check);
         else SignedIn(new AZRequestData().AddString("playerID", reply.UserId)
             .AddObject("externalIDs", reply.ScriptData?.GetObject("externalIds") ?? new()));
     });
+
+    /// <summary>The next round asks again, with the same ticket.</summary>
+    internal static bool IsUnheard(AuthenticationResponse reply) => reply.ErrorWord() == "timeout";
 
     void SignInAnew()
     {
@@ -93,7 +97,16 @@ public class NetEventAuthenticCheck : NetEventBase
 
     void AskToBeginAnew(Action begin) => Alerts.Show(
         Localization.Get("save.title"), Localization.Get("boot.unknown_island"),
-        button => (button == 0 ? begin : SignInAnew)(),
+        button =>
+        {
+            if (button == 0)
+            {
+                begin();
+                return;
+            }
+            NetEventLoginPlayfab.AskAgain();
+            BeginAgain();
+        },
         Localization.Get("boot.new_island"), Localization.Get("pass.sign_in"));
 
     void SignedIn(AZData reply)
@@ -121,6 +134,11 @@ public class NetEventLoginAfterCheck : NetEventBase
 
     void Linked(SignIns.PlatformBase pass, AuthenticationResponse reply)
     {
+        if (NetEventAuthenticCheck.IsUnheard(reply))
+        {
+            Fail("boot.unreachable");
+            return;
+        }
         if (!reply.HasErrors) Auth.user_name = pass.UserName;
         pass.SignOut();
         NetEventLoginPlayfab.Pending = null;

@@ -94,8 +94,9 @@ public class BuildingData
     public bool EnableCurrentMap => CanStandOn(TOWN.SceneTown.map_id);
     public bool CanStandOn(int map_id) => (map & 1 << map_id) != 0;
 
-    /// <summary>The second map has no open beach, for what stands nowhere else.</summary>
-    public bool IsAreaInstallable() => TOWN.SceneTown.map_id != 1 || (area & ~(int)KZMArea.WATER) != (int)KZMArea.BEACH;
+    /// <summary>Nothing is placed in another's town, and the second map has no open beach, for what stands nowhere else.</summary>
+    public bool IsAreaInstallable() =>
+        TOWN.SceneTown.owner && (TOWN.SceneTown.map_id != 1 || (area & ~(int)KZMArea.WATER) != (int)KZMArea.BEACH);
 
     public string GetCategoryName() => category switch
     {

@@ -162,7 +162,7 @@ public partial class GameSparksClans
         if (!goal.IsPlay) return;
         goal.reward = RewardFor(RunningGoal, goal.score) ?? goal.reward;
         // Mates may have earned more than the game has heard of.
-        if (goal.reward == null) LOAD_CLAN_PURPOSE(TellReward);
+        if (goal.reward == null) this.Insist(heard => RENEW_CLAN_PURPOSE(heard + TellReward));
         else TellReward();
     }
 

@@ -78,7 +78,18 @@ public partial class GameSparksClans
         else if (_again.IsDue)
         {
             _again.Note();
-            Look(OwnClanRequest, ReadOwnClan);
+            Look(OwnClanRequest, reply =>
+            {
+                if (!IsJoinClan() && reply.GetObject("data") == null)
+                {
+                    // He is in none, as he knows. What else is loaded would keep the service from his clicks.
+                    IsTaskCheckable = true;
+                    return;
+                }
+                ReadOwnClan(reply);
+                // It may be a clan that he did not know of.
+                League.LOAD_CLAN_QUEST_LEAGUE(null);
+            });
         }
     }
 

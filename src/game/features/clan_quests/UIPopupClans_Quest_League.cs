@@ -111,7 +111,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     /// <summary>All clans earn points while the player looks, until the season is over. What he has won stays before his eyes.</summary>
     protected override void Update()
     {
-        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
+        if (cl.league_state == LEAGUE_STATE.NONE && !HasFailed || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
         bool isOver = Now >= cl.finishTime;
         if (isOver ? Now < refresh_time : !_others.IsDue) return;
         cl.Expire();

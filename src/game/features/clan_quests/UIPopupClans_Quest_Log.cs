@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using static GameSparksClans;
 
 namespace TOWN;
@@ -40,6 +41,10 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
     bool IsDetail => _member != null;
 
     static Choice ChoiceOf(SORT sort) => Choices[(int)sort];
+
+    // Whoever has just joined is listed before the game has heard of him.
+    protected override void Awake() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_UPDATE).Where(_ => IsOpen && !IsDetail).Subscribe(_ => Members.Refresh()).AddTo(this);
 
     public override void Open()
     {

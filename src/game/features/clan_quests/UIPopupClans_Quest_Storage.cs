@@ -76,7 +76,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         base.Open();
         menu.Active = false;
         reward.Object.Active = false;
-        IsSelectable = false;
+        (IsSelectable, temp.current) = (false, null);
         _hasNews = false;
         Build(fromTop: true);
         Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () =>

@@ -15,12 +15,18 @@ public partial class FirebaseChat
     public void SendMessage(string user_name, string user_id, string club_id, int status, int chat_type, AZData _data)
     {
         if (!Clans.IsJoinClan()) return;
+        long last = list.FindLast(entry => entry.Mine)?.timestamp ?? 0;
         Database.Push(PathOf(REF_DEFAUT), Record(user_name, user_id, club_id, chat_type, SyncTimeControl.Instance.epoch_now, _data)
             .AddNumber("member_status", status), reply =>
             {
                 if (_data.GetString("message") is not { } words) return;
-                SocialService.Apologise(reply);
-                onUnsent.OnNext(words);
+                // Only the answer may have been lost. Whoever is asked to try again would then say it twice.
+                Database.Read(PathOf(REF_DEFAUT), found =>
+                {
+                    if (found?.Select(ToConvertDefault).Any(post => post.Mine && post.data.GetString("message") == words.Trim()) == true) return;
+                    SocialService.Apologise(reply);
+                    onUnsent.OnNext(words);
+                }, start: last + 1, last: CHAT_LOAD_COUNT, patience: NetworkHelper.Patience);
             });
     }
 

@@ -196,7 +196,8 @@ public partial class FirebaseChat : Component
         clan_watches.Add(Database.Listen(path, 0, (change, child) => told(change, ToConvertDefault(child))));
 
     bool IsListening => joined && chat_enable;
-    bool CountOnce(CLAN_CHAT entry) => IsListening && counted.Add(entry.id);
+    // Neighbours fill in what they have said before somebody joined them.
+    bool CountOnce(CLAN_CHAT entry) => IsListening && entry.timestamp >= last_chat_time && counted.Add(entry.id);
 
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {

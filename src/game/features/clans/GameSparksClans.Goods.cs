@@ -15,20 +15,20 @@ public partial class GameSparksClans
     }
 
     /// <summary>Asks for what members have given to the player's requests since he last looked.</summary>
-    public void CheckRecieveGoods()
+    public void CheckRecieveGoods() => this.Insist(heard =>
     {
         var given = request_goods.Select(request => (Id: request.GetLongOrDefault("ts"),
             Count: request.GetIntOrDefault("assist") - request.GetIntOrDefault("get"))).Where(one => one is { Id: > 0, Count: > 0 }).ToList();
-        if (given.Count == 0) return;
-        GameSparksHelpers.Request("CLAN_ASSIST_GOODS_EVENTS").SetEventAttribute("handler", "CLAN_RECEIVE_GOODS")
+        if (given.Count == 0) heard();
+        else GameSparksHelpers.Request("CLAN_ASSIST_GOODS_EVENTS").SetEventAttribute("handler", "CLAN_RECEIVE_GOODS")
             .SetEventAttribute("id_list", given.ConvertAll(one => one.Id))
             .SetEventAttribute("count_list", given.ConvertAll(one => one.Count)).Send(reply =>
             {
-                // What could not be fetched is asked for again at the next occasion.
                 if (reply.HasErrors) return;
+                heard();
                 foreach (var received in reply.ScriptData?.GetGSDataList("result_list") ?? []) Receive(received);
             });
-    }
+    });
 
     void Receive(AZData received)
     {

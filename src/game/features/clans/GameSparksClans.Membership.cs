@@ -142,9 +142,11 @@ public partial class GameSparksClans
         var request = ClanRequest("CLAN_Create", "PLAYER_ID").SetEventAttribute("DATAS", form);
         Ask(request.Pays(KZMType.Gold, Rules.create_cost), reply =>
         {
-            if (CodeOf(reply) != Agreed)
+            int code = CodeOf(reply);
+            if (code != Agreed)
             {
-                Say("clans.name_taken");
+                if (code == ClanJoinAnswer.InClan) AlreadyInClan(Me);
+                else Say("clans.name_taken");
                 return;
             }
             Enter(reply.GetObject("clan"));
@@ -233,6 +235,13 @@ public partial class GameSparksClans
         Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
+    /// <summary>He may have been taken in, and not heard so. Unless he tries again, the game asks by itself in a while: his own clicks go first.</summary>
+    void LearnClanLater()
+    {
+        IsTaskCheckable = false;
+        _again.Note();
+    }
+
     static LogEventRequest Managing(string handler, string target) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
         .SetEventAttribute("handler", handler).SetEventAttribute("clanId", Services.clans.clan_info.tag)
         .SetEventAttribute("managerId", Me).SetEventAttribute("memberId", target);
@@ -306,7 +315,7 @@ public partial class GameSparksClans
                 }
             }
             if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
-        });
+        }, AtOnce, LearnClanLater);
 
     void AlreadyInClan(string player)
     {
@@ -318,6 +327,7 @@ public partial class GameSparksClans
     void Enter(AZData? clan)
     {
         clan_info = new(clan);
+        IsTaskCheckable = true;
         // What was known before says nothing here.
         quest = new();
         purpose = null;
@@ -357,7 +367,11 @@ public partial class GameSparksClans
             }
             if (code is Agreed or Unknown || code == ClanJoinAnswer.InClan && @operator == "accept_request") callback?.Invoke();
             else refused?.Invoke();
-        }, AtOnce, refused);
+        }, AtOnce, () =>
+        {
+            refused?.Invoke();
+            if (@operator == "accept") LearnClanLater();
+        });
 
     public void ClanInvite(string id, Action? callback) => Invite(id, callback, type => NoteFriend(id, type));
 

@@ -225,7 +225,7 @@ public partial class GameSparksClans
     }
 
     /// <summary>The same while the player is busy in his town, and has not asked for it.</summary>
-    public void HEAR_CLAN_INVITE(Action callback) => Fetch(InvitationsRequest, reply => ReadInvitations(reply, callback));
+    public void HEAR_CLAN_INVITE(Action callback) => this.Insist(heard => LOAD_CLAN_INVITE(heard + callback, isWaitedFor: false));
 
     void ReadInvitations(AZData reply, Action? callback)
     {

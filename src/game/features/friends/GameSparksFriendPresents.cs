@@ -1,13 +1,13 @@
 using AzureClient;
 using Engine;
 using R3;
-using TOWN;
 using static GameEvent;
 
 /// <summary>The daily presents between friends: those sent today, and those that wait at the heart balloon.</summary>
 public class GameSparksFriendPresents : SocialService
 {
     public const int MAX_COUNT = FriendRules.PresentsADay, LOAD_COUNT = FriendRules.PresentsListed;
+    const int QuietMilliseconds = 500;
 
     [Runtime] public List<AZData> send_list = [], receive_list = [];
     /// <summary>Of the last load, in epoch milliseconds.</summary>
@@ -56,27 +56,19 @@ public class GameSparksFriendPresents : SocialService
     protected override void Start()
     {
         base.Start();
-        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete).Subscribe(_ => CatchUp()).AddTo(this);
+        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete).Bursts(QuietMilliseconds).Subscribe(_ => CatchUp()).AddTo(this);
     }
 
     /// <summary>Also after each request of the player's, which keeps the service from looking.</summary>
-    void CatchUp()
+    void CatchUp() => this.Insist(heard =>
     {
-        if (HasNewHeart) LoadQuietly();
-    }
+        if (HasNewHeart) LoadQuietly(heard);
+        else heard();
+    });
 
-    readonly NextLook _again = new();
-
-    /// <summary>A look that has failed is repeated: nothing else would tell of the heart.</summary>
-    protected override void Update()
+    void LoadQuietly(Action? heard = null) => Look(LoadRequest, reply =>
     {
-        if (!IsLoadComplete || !_again.IsDue) return;
-        _again.Note();
-        CatchUp();
-    }
-
-    void LoadQuietly() => Look(LoadRequest, reply =>
-    {
+        heard?.Invoke();
         Read(reply);
         onChange.OnNext(0);
         Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);

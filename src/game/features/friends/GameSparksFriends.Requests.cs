@@ -59,7 +59,11 @@ public partial class GameSparksFriends
     {
         int code = reply.GetIntOrDefault("return_code", missing);
         if (Refusals[request].TryGetValue(code, out string? sentence)) Say(sentence);
-        if (News.Contains(sentence)) LOAD_Friend(static () => Publish(BEHAVIOUR.FRIEND_REMOVE_MESSAGE));
+        if (News.Contains(sentence)) LOAD_Friend(() =>
+        {
+            Sort();
+            Publish(BEHAVIOUR.FRIEND_REMOVE_MESSAGE);
+        });
         return code == 0;
     }
 
@@ -89,7 +93,7 @@ public partial class GameSparksFriends
     public void LOAD_Friend_Recommend(Action? callback = null, Action? failed = null)
     {
         var request = Request("FRIEND_EVENTS", "LOAD_Friend_Recommend");
-        Ask(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
+        AskInTurn(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
         {
             recommend_list.Clear();
             recommend_list.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FRIEND(record)));
@@ -211,19 +215,13 @@ public partial class GameSparksFriends
     public void FRIEND_INVITE(string code, Action? callback = null) =>
         Ask(Request("FRIEND_INVITE").SetEventAttribute("_target", code), reply =>
         {
-            const int Listed = 0, Unlisted = 1;
+            const int Listed = 0;
             if (!Agrees(nameof(FRIEND_INVITE), reply)) return;
             string target = reply.GetString("target_token") ?? "";
-            switch (reply.GetIntOrDefault("return_type"))
-            {
-                case Unlisted:
-                    if (reply.GetObject("target_data") is not { } record) return;
-                    me.Add(record);
-                    break;
-                case Listed:
-                    me.ChangeState(target, FriendState.Friend);
-                    break;
-            }
+            // He may have asked for it, and the player's game not have heard of that yet.
+            if (reply.GetIntOrDefault("return_type") == Listed && me.IsConnect(target)) me.ChangeState(target, FriendState.Friend);
+            else if (reply.GetObject("target_data") is { } record) me.Add(record);
+            else return;
             me.Find(target)?.last_time = reply.GetLongOrDefault("target_last_time");
             Publish(BEHAVIOUR.FRIEND_INVITE);
             Publish(BEHAVIOUR.FRIEND_COUNT, count: me.GetOnlineFriendCount());

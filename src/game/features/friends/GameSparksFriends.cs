@@ -131,6 +131,8 @@ public partial class GameSparksFriends : SocialService
                 Publish(BEHAVIOUR.FRIEND_REQUEST_MESSAGE, count: 1);
                 break;
             case "FRIEND_ACCEPT":
+                // Where the answer to the request was lost, the list is asked for when it is next opened.
+                reconnected |= !me.IsConnect(Id("receiver"));
                 Befriend(Id("receiver"), data);
                 Publish(BEHAVIOUR.FRIEND_ACCEPT_MESSAGE, count: 1);
                 Publish(BEHAVIOUR.FRIEND_COUNT, count: me.GetOnlineFriendCount());
@@ -191,7 +193,7 @@ public partial class GameSparksFriends : SocialService
     void Invited(AZData invitation)
     {
         string id = invitation.GetString("id") ?? "";
-        if (invitation.GetIntOrDefault("type") == 0) me.ChangeState(id, FriendState.Friend);
+        if (invitation.GetIntOrDefault("type") == 0 && me.IsConnect(id)) me.ChangeState(id, FriendState.Friend);
         else if (invitation.GetObject("data") is { } record)
         {
             me.Add(record);

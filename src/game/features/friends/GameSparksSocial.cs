@@ -48,13 +48,14 @@ public class GameSparksSocial : Component
     {
         if (!IsOnline()) return;
         state = STATE.RUNNING;
-        Send(Request("LOAD_HEART"), wait: 1, reply =>
+        this.Insist(heard => Send(Request("LOAD_HEART"), wait: 1, reply =>
         {
             state = STATE.SUCCESS;
             if (reply.HasErrors || reply.ScriptData?.GetInt("return_code") != 0) return;
+            heard();
             heart = new() { list = (reply.ScriptData.GetGSDataList("hearts") ?? []).ConvertAll(Letter) };
             GameSparksEvent.onSocialHeart.OnNext(heart.list.Count);
-        });
+        }));
     }
 
     static HEART_DATA Letter(AZData record)

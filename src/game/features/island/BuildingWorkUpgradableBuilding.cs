@@ -151,9 +151,14 @@ public class BuildingWorkUpgradableBuilding : EventSquareWork
 
     protected override void Update()
     {
-        if (!IsUpgrading() || Clock.date_time_now < upgrade_time) return;
-        SetState(state + Completion);
-        UpdateWidget();
+        if (!IsUpgrading()) return;
+        if (Clock.date_time_now >= upgrade_time)
+        {
+            SetState(state + Completion);
+            UpdateWidget();
+        }
+        // The dialog that sells the rest of the work goes with the event.
+        else if (SceneTown.objectSelected.Value == building && UIPopupRoot.Instance.IsOpen("town_quicktime") && HasCompletedWork()) CompletedWork();
     }
 
     public void SetState(STATE next)

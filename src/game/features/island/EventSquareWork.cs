@@ -31,5 +31,10 @@ public abstract class EventSquareWork : BuildingWork
     /// <summary>Its event is over: a tap settles it.</summary>
     public override bool HasCompletedWork() => Stage is { } stage && EventSquare.HasEnded(stage, run);
 
-    public override void CompletedWork() => UIPopupRoot.Instance.Open("town_event_reward");
+    public override void CompletedWork()
+    {
+        UIPopupRoot.Instance.Close("message_currency_system");      // nothing is left to pay for
+        SceneTown.BuildingLandUnselect();       // a tap on its bubble has selected it
+        UIPopupRoot.Instance.Open("town_event_reward");
+    }
 }

@@ -78,7 +78,8 @@ public class UIPopupEventReward : UIPopupBase
         Widgets.SetText("txt_coin", 0).SetActive("txt_none", held.Count == 0);
     }
 
-    int GoldOfMaterials => entries.Sum(entry => entry.Held.count * AssetHelper.GetCoin(entry.Held.id));
+    /// <summary>Some may have come, or gone into a stage, since they were counted.</summary>
+    int GoldOfMaterials => IslandStages.Materials(event_id).Sum(material => AssetHelper.GetCount(material.id) * AssetHelper.GetCoin(material.id));
 
     /// <summary>The materials run down while the gold runs up.</summary>
     IEnumerator _Count()

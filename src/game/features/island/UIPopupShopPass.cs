@@ -49,7 +49,7 @@ public class UIPopupShopPass : UIPopupEventBase
         Widgets.SetActive("btn_buy", !owned && !reserved).SetActive("btn_activate", !owned && reserved).SetActive("wdg_sell", owned)
             .SetText("txt_pass_price", free ? Localization.Get("23 Free") : price).SetText("txt_pass_sale_price", free ? $"[s]{price}[/s]" : "")
             .SetActive("txt_pass_sale_price", free).SetActive("wdg_free", free)
-            .SetActive("btn_go", SceneTown.map_id >= 1 || GetBuilding() != null);
+            .SetActive("btn_go", SceneTown.owner && (SceneTown.map_id >= 1 || GetBuilding() != null));
     }
 
     public void RewardRefresh()
@@ -128,7 +128,7 @@ public class UIPopupShopPass : UIPopupEventBase
 
     static void OnPurchaseMsgOk()
     {
-        if (SceneTown.map_id == 0 && UIPopupRoot.Instance.IsOpen("town_event_shop")) OnOpenPassPopup();
+        if (SceneTown.owner && SceneTown.map_id == 0 && UIPopupRoot.Instance.IsOpen("town_event_shop")) OnOpenPassPopup();
     }
 
     public void OnMove()

@@ -85,8 +85,12 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     {
         if (work == null || eventTime == 0 || eventTime > SyncTimeControl.Calendar.DateTimeUtc) return;
         eventTime = 0;
-        OnClose();
-        work.CompletedWork();
+        // The prize of a stage that is on show is paid when it has been collected.
+        UIPopupReward.WhenCollected(() =>
+        {
+            OnClose();
+            work.CompletedWork();
+        });
     }
 
     public bool UpgradableCheck(bool click) => click ? materials.Check() : work!.CheckMaterials();
@@ -107,7 +111,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     void Start(STATE next)
     {
-        if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
+        // The event may have ended while the player was asked.
+        if (work!.state != STATE.OPEN || work.HasCompletedWork() || !UpgradableCheck(true)) return;
         if (next == STATE.MIDDLE_UPGRADE) SendMaterials();
         materials.Spend();
         work.SetState(next);

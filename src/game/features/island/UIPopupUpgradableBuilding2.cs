@@ -146,7 +146,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             .SetComplete(() =>
             {
                 GoUpdateMaterial();
-                if (work != null && tabs.Current != UITabs.None) tabs.Select(tabs.Current);
+                if (Running && tabs.Current != UITabs.None) tabs.Select(tabs.Current);
             }).Open(_isView: true);
     }
 

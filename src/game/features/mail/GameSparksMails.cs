@@ -44,6 +44,7 @@ public partial class GameSparksMails : GameSparksItem
     public override void Load()
     {
         unanswered.Clear();     // loading the record has put them back into the mailbox
+        has_new = false;        // it may have been another island's, and this one's will be listed
         Load_Mail(null);
     }
 

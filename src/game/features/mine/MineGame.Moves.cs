@@ -27,11 +27,11 @@ public partial class MineGame
     public void OnClickUp() => Go(Up);
     public void OnClickDown() => Go(Down);
 
-    // The arrow keys press the arrows that are shown, as long as nothing covers the shaft.
+    // The arrow keys press the arrows that the mouse could: not what a window covers, nor what a lesson keeps.
     protected override void Update()
     {
         for (int i = 0; i < ArrowKeys.Length; i++)
-            if (Input.WentDown(ArrowKeys[i]) && player.arrows[i].Active && popup != null && popup.IsUncovered)
+            if (Input.WentDown(ArrowKeys[i]) && player.arrows[i].Active && Pointer.Reaches(player.arrows[i].Get<Widget>()!))
                 player.arrows[i].Get<Button>()!.Click.Run();
     }
 

@@ -19,9 +19,6 @@ public class UIPopupMine : UIPopupBase
     int amountOfFuel = -1, _shownSeconds;
     bool initailize;
 
-    /// <summary>No other window lies over the shaft.</summary>
-    public bool IsUncovered => !storage.IsOpen() && UIPopupRoot.Instance.GetOpenList() == this;
-
     public void Open(BuildingWorkMine work)
     {
         // A town that is loaded anew has a new building, and a game that was cut short starts from its record.

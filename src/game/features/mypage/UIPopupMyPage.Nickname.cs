@@ -56,6 +56,7 @@ public partial class UIPopupMyPage
         string before = User.me.info.Name;
         User.me.info.Name = name;
         Temp.me.info.Name = name;
+        User.me.NameIsBanned = false;
         Header.SetText("txt_name", name);
         nickname.main.Active = false;
         UIToast.Message(Localization.Get("697 Name changed."));

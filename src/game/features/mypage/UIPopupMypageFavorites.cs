@@ -44,7 +44,7 @@ public class UIPopupMypageFavorites : UIMyPageMenu
     }
 
     static void Fill(UIWidgetHelper row, Favourite town) => row
-        .SetPlayer("wdg_player", new(town.name, town.level, town.photo, town.photo_url, town.town_rank))
+        .SetPlayer("wdg_player", new(OtherPlayer.NameOf(town.name), town.level, town.photo, town.photo_url, town.town_rank))
         .SetText("txt_time", LastSeen(town));
 
     static string LastSeen(Favourite town)

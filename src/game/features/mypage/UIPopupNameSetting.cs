@@ -65,7 +65,8 @@ public class UIPopupNameSetting : UIPopup
     public void OnNameSetting()
     {
         string name = RemoveSpaceInNickName(input.Text);
-        if (FaultOf(name) is { } fault) Refuse(fault);
+        if (User.me.NameIsBanned && name == User.me.info.Name) Refuse("699 That is your name already.");
+        else if (FaultOf(name) is { } fault) Refuse(fault);
         else if (!SlangFilter.IsContainWithToastMessage(name, false)) Confirm(name);
     }
 

@@ -67,9 +67,18 @@ public class UIPopupShopShard : UIPopupCardShop
         if (Record.list.Count > 0) SendNewList(Restock(Record.list));
     }
 
+    /// <summary>Other cards than lie there unsold; none when the table has nothing else.</summary>
+    List<SHARD.ITEM> DrawOthers()
+    {
+        const int Draws = 20;
+        List<int> unsold = [.. Record.list.Where(slot => !slot.sold_out).Select(slot => slot.id).Order()];
+        return Enumerable.Range(0, Draws).Select(_ => DrawList())
+            .FirstOrDefault(slots => !slots.Select(slot => slot.id).Order().SequenceEqual(unsold)) ?? [];
+    }
+
     public void OnRefreshList() => Cash.AskToRenew(RedrawCost, UnlessOver(() =>
     {
-        if (DrawList() is not { Count: > 0 } slots) Apologise();
+        if (DrawOthers() is not { Count: > 0 } slots) Apologise();
         else Send(Restock(slots), () =>
         {
             Cash.Spend(RedrawCost, "이벤트카드상점 리셋", this);

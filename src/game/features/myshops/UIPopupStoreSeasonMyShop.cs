@@ -64,7 +64,11 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     void Redraw(int redraws, int cost = 0, Action? stored = null)
     {
+        const int Draws = 20;
         var slots = DrawList();
+        // The same three are no new cards.
+        for (int draw = 1; draw < Draws && HasOtherCards && slots.TrueForAll(slot => Record.list.Exists(old => old.id == slot.id)); draw++)
+            slots = DrawList();
         // A card that comes again keeps the shards that were left of it.
         foreach (var slot in slots) slot.reset += Record.list.Find(old => old.id == slot.id)?.reset ?? 0;
         if (slots.Count == 0) Apologise();

@@ -84,6 +84,7 @@ public class UIPopupOption3_PageInfo : UIPageOption
     public void InitFacebook()
     {
         FacebookManager.KeepPhotoInStep();
+        PrintUserInfo();
         PrintSocial();
     }
 

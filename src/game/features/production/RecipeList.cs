@@ -49,6 +49,7 @@ public abstract class RecipeList
 
     public void Build(List<RecipeData> recipes)
     {
+        Pointer.Renew(scroll.Object);
         _recipes = recipes;
         SelectIndex = -1;
         Marked = GetItemIndex(shortcuts_id);

@@ -146,8 +146,9 @@ public partial class UIPopupProduct3
         public void PlayAnim(BuildingWorkProduct4 workshop)
         {
             Arrange(workshop, inMachine: 0);
-            // It comes up anew with the next job: whoever goes on clicking has meant the last.
+            // It comes up anew with the next job: whoever goes on clicking, or still holds a button of it, has meant the last.
             ShowOnly(working_item, MachineParts, "wdg_roller").SetActive("img_sandglass_button", false);
+            Pointer.Renew(working_item);
             foreach (var box in list)
                 box.MoveLocalTo(box.Position - Vector3.UnitX * interval, SlideSeconds).Delayed(SlideDelay);
             list[0].ScaleTo(SwallowedScale, SlideSeconds).Delayed(SlideDelay);

@@ -24,14 +24,13 @@ public class GameSparksMonthResort : ScoreService
     {
         base.Init();
         Forget();
-        finishTime = 0;
+        finishTime = _nextTry = 0;
     }
 
     protected override void Start()
     {
         base.Start();
         GameEvent.Receive(GameEvent.BEHAVIOUR.SWITCH_USER).Subscribe(_ => Forget()).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => ver < 0).Subscribe(_ => Load()).AddTo(this);
     }
 
     public void LOAD_MONTH_RESORT(int load_table, Action? callback, Action? failed = null) =>
@@ -68,9 +67,10 @@ public class GameSparksMonthResort : ScoreService
         Load();
     }
 
+    /// <summary>The month is over, or is not known yet.</summary>
     protected override void Update()
     {
-        if (!SceneTown.done || finishTime < 1 || Now < Math.Max(finishTime, _nextTry)) return;
+        if (!SceneTown.done || Now < Math.Max(finishTime, _nextTry)) return;
         _nextTry = Now + RetryAfter;
         RefreshReset();
     }

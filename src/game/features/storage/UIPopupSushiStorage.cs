@@ -228,6 +228,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     {
         list.Build(work.GetInventory()!, reset: false, select_tab);
         if (!upgrade_anim.Flying) capacity.Build(work);
+        if (sell.main.Active) sell.Count(0);
     }
 
     public void OnSelect(SceneObject cell)

@@ -13,12 +13,18 @@ public partial class Chapter
     /// <summary>Missions need nothing at the start: their rows find them in the record.</summary>
     static void StartMission() { }
 
-    static void BeginMission(int id) => Town.camera.Sleep();
+    static void BeginMission(int id) => SettleView();
 
     static void EndMission(int id)
     {
-        Town.camera.Sleep();
+        SettleView();
         Cast.Init();
+    }
+
+    /// <summary>Not while it glides: the player may have been quick to follow the mission's "Go".</summary>
+    static void SettleView()
+    {
+        if (!Town.camera.tween_moving) Town.camera.Sleep();
     }
 
     IEnumerator UpdateBehaviourMission(ChapterData row)
@@ -37,7 +43,8 @@ public partial class Chapter
             Save();
             GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_UPDATE, 0, 1);
             int script = mission.IsComplete() && data.end_script != 0 ? data.end_script : data.@event;
-            if (GameDatabase.Instance.scripts.Exists(one => one.id == script)) yield return TellMission(data, script);
+            // Whoever has opened the board meanwhile has read a single line there.
+            if (ScriptPlayer.Find(script) is { } words && !(mission.accept && words.list.Count == 1)) yield return TellMission(data, script);
             else Advance();
         }
         EndMission(row.id);

@@ -25,6 +25,7 @@ public partial class Chapter
 
     protected override void LateUpdate()
     {
+        if (finger.current != null && finger.current.ActiveInTree) UIHudGroup.Reveal(finger.current);       // a tap elsewhere may have folded it
         finger.Update();
         select.Update();
         black.Update();

@@ -322,11 +322,7 @@ public partial class Chapter
         if (_isPress) Pointer.Ui.Pressed += OnAnyPress;
         try
         {
-            while (finger.current != null && finger.current.ActiveInTree && !complete)
-            {
-                UIHudGroup.Reveal(finger.current);      // a tap elsewhere may have folded it
-                yield return null;
-            }
+            while (finger.current != null && finger.current.ActiveInTree && !complete) yield return null;
         }
         finally
         {

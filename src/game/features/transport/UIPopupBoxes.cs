@@ -111,7 +111,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
         var goods = order.Whole;
-        if (IsTutorial || UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order), ShowHeld)) FillRecipe(order);
+        if (IsTutorial || UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order, goods), ShowHeld)) FillRecipe(order);
     }
 
     /// <summary>The player holds more of the goods, or fewer.</summary>
@@ -121,17 +121,18 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         Refresh();
     }
 
-    // A friend may have been quicker, or the ship may have left, while the player thought about the price.
-    void FillBought(BuildingWorkBoxes.ITEM order)
+    // While the player thought about the price, a friend may have been quicker, the ship may have left, or the host may have asked for other goods.
+    void FillBought(BuildingWorkBoxes.ITEM order, Item agreed)
     {
         var help = work.HelpFor(menu.Index);
         bool needed = menu.Order == order && (help == null ? SceneTown.owner : !help.IsClear());
-        if (needed) FillRecipe(order);
-        else
+        if (!needed)
         {
             Say("358 Nothing is needed here now.");
             menu.Close();
         }
+        else if ((order.id, order.total) != (agreed.id, agreed.count)) Say("1214 This has changed. Please...");
+        else FillRecipe(order);
     }
 
     /// <summary>What is missing is paid for when the box gets filled, not before: the game may end, or goods arrive, while the server is asked.</summary>

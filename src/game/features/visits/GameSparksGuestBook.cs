@@ -84,9 +84,11 @@ public partial class GameSparksGuestBook : GameSparksItem
             foreach (var entry in page) entry.KeepNew(book.Find(known => known.message.id == entry.message.id));
             bool isAll = reply.GetBooleanOrDefault("isLast");
             var beyond = isAll ? [] : book.FindAll(known => known.message.time < page[^1].message.time);
+            // It may stand on the pages that he has loaded already: then their own marks tell of it.
+            bool newOnBottom = reply.GetBooleanOrDefault("newOnBottom") && (IsBottomHasNew || !beyond.Exists(entry => entry.HasNewComment()));
             book.Clear();
             book.AddRange([.. page, .. beyond]);
-            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, reply.GetBooleanOrDefault("newOnBottom"), isFirst: true);
+            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, newOnBottom, isFirst: true);
             else IsVisitLast = isAll || IsVisitLast && beyond.Count > 0;
             renewed();
             if (isUnseen && target == Me) NEW_CLEAR_GUESTBOOK(opened ?? "");

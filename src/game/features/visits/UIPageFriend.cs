@@ -117,7 +117,7 @@ public partial class UIPageFriend : UIPageInput
     {
         bool wasDrag = dragged;
         in_touch = dragged = false;
-        // Two fingers are a pinch; none means that the release went by while a popup was open.
+        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
         if (Input.Touches.Count != 1) return false;
         if (wasDrag) return !on_ui;
         if (SceneTown.objectSelected.Value != mouse_clicked_object) SceneTown.BuildingLandUnselect();

@@ -96,7 +96,8 @@ public class FaceIdle : Face
 
     [Runtime] public EMOTION Emotion { get => emotion; set => SetEmotion(value); }
 
-    protected override void Start() => SetEmotion(@default);
+    // A state that was played at once has given it a look already.
+    protected override void Start() => SetEmotion(emotion == EMOTION.IDLE ? @default : emotion);
 
     protected override void Update()
     {

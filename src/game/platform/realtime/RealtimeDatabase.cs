@@ -64,12 +64,12 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
 
     /// <summary>Reads the last entries whose times lie between two, both included.</summary>
     /// <param name="done">Gets null when the back end has not answered.</param>
-    public void Read(string path, Action<List<CHILD>?> done, long start = 0, long end = long.MaxValue, int? last = null)
+    public void Read(string path, Action<List<CHILD>?> done, long start = 0, long end = long.MaxValue, int? last = null, int patience = 0)
     {
         var request = Request(EventKey, "query").SetEventAttribute("path", path)
             .SetEventAttribute("start_at", start).SetEventAttribute("end_at", end);
         if (last is { } limit) request.SetEventAttribute("last", limit);
-        Send(request, reply => done(reply.HasErrors ? null : [.. List(reply, "list").Select(Child)]));
+        Send(request, reply => done(reply.HasErrors ? null : [.. List(reply, "list").Select(Child)]), patience);
     }
 
     /// <summary>Adds an entry. The back end names its key, its time and its author.</summary>

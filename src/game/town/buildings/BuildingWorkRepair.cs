@@ -167,7 +167,7 @@ public abstract class BuildingWorkFreeRepair : BuildingWork
 
     protected void Become(int id)
     {
-        SceneTown.BuildingLandUnselect();
+        if (SceneTown.objectSelected.Value == building) SceneTown.BuildingLandUnselect();
         OnDemolish();
         building.Init(id, true);
         building.Construct(false);

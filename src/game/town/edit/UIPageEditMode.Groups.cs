@@ -170,11 +170,17 @@ public partial class UIPageEditMode
             if (_drawing) Town.editmode_drag_select_update?.Invoke(drag_positions[0], drag_positions[1]);
             return true;
         }
-        bool drawn = _drawing && dragged;
+        // Two fingers are a pinch; none means that another window has taken the focus.
+        bool drawn = _drawing && dragged && Input.Touches.Count == 1;
         Reset();
-        RemoveRectangle();
         if (drawn) TakeRectangle();
         return true;
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        if (_drawing) RemoveRectangle();
     }
 
     bool TileUnderPointer(out Vector3 middle)

@@ -129,8 +129,6 @@ public abstract class UIPagePlacing : UIPageInput
         base.Esc();
     }
 
-    public override void Reset() => in_touch = dragged = false;
-
     public override bool Tick(bool point_on_ui)
     {
         if (!User.current.own)

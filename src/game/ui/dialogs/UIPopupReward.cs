@@ -185,7 +185,8 @@ public class UIPopupReward : UIPopupBase
         onComplete = null;
         isClick = false;
         isReward = false;
-        done?.Invoke();
+        // If it fails, the dialog must close all the same: it has no other way out.
+        if (done != null) Guard.Run(done);
     }
 
     public void OnReward()

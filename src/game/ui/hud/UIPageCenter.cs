@@ -165,7 +165,7 @@ public partial class UIPageCenter : UIPageInput
             return false;
         }
         if (!InputControl.GetButton(0)) return Release();
-        // A popup may have taken the release of the press before.
+        // Another page may have been shown when the press before ended.
         return in_touch && !InputControl.GetButtonDown(0) ? Hold() : Press(point_on_ui);
     }
 
@@ -219,7 +219,7 @@ public partial class UIPageCenter : UIPageInput
         long_press.Hide();
         if (!in_touch) return false;
         in_touch = false;
-        // Two fingers are a pinch; none means that the release went by while a popup was open.
+        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
         if (Input.Touches.Count != 1) return dragged = false;
         if (dragged)
         {

@@ -51,6 +51,8 @@ public class UIPageInput : UIPageBase
         if (SceneTown.Instance != null) RestoreBuildingLayers();
     }
 
+    public override void Reset() => in_touch = dragged = false;
+
     /// <summary>Takes the pointer that has gone down for a new press, unless it is on the interface.</summary>
     protected static bool BeginPress(bool point_on_ui)
     {

@@ -76,7 +76,11 @@ public class UIPageManager : Component
         finally { UIPageBase.fast = false; }
     }
 
-    public void Esc() => Tell(CurrentPage, "Esc");
+    public void Esc()
+    {
+        Reset();        // what is let go after that was no tap on the page to come
+        Tell(CurrentPage, "Esc");
+    }
 
     /// <summary>Hands the frame's touch to the page; true when it has taken it, and the camera must not move.</summary>
     public bool Tick(bool point_on_ui) => loaded_complete && current_page != null && current_page.Tick(point_on_ui);

@@ -44,7 +44,10 @@ public class UIButtonEsc : Component
     protected override void OnEnable() => Shown.Add(this);
     protected override void OnDisable() => Shown.Remove(this);
 
-    internal static bool Click() => current != null && !IsCovered(current) && current.Object.Send("OnClick");
+    // While an answer is awaited it takes the key, and does nothing.
+    internal static bool Click() => current != null && !IsCovered(current) && (IsWaiting || current.Object.Send("OnClick"));
+
+    static bool IsWaiting => NetWait.Instance != null && NetWait.Instance.IsShow();
 
     // Part of a popup with another one over it.
     static bool IsCovered(UIButtonEsc button) =>

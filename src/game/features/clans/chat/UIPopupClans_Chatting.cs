@@ -175,6 +175,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         var entry = change.chat;
         // What is loaded once more says nothing of what he has read.
         if (change.add_count && !entry.Mine) SetNewChatCount(true);
+        if (entry is { Mine: true, type: CHAT_TYPE.REQUEST }) NoteRequest(entry.timestamp);
         if (!chatting.IsBuilt) return;
         chatting.Insert(entry, TemplateOf(entry), FillData);
         GetNearbyReqeust();
@@ -185,6 +186,14 @@ public partial class UIPopupClans_Chatting : UIPopupBase
             if (change.add_count) SetChattingCount();
         }
         else if (!open && change.add_count && entry is { Mine: true, type: CHAT_TYPE.MESSAGE or CHAT_TYPE.REQUEST }) ShowTab(chat: true);
+    }
+
+    /// <summary>The answer to the player's wish may have been lost: only the wish itself says then that the next has to wait.</summary>
+    void NoteRequest(long time)
+    {
+        if (time <= Clans.cooltime.request_goods) return;
+        Clans.cooltime.request_goods = time;
+        StartTimer();
     }
 
     void Modify(CLAN_CHAT entry)

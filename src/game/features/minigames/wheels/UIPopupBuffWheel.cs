@@ -86,7 +86,8 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
 
     public void OnDragFinish()
     {
-        if (IsPlay || Time.Now - _flickedAt > FlickSeconds) return;
+        // While the wheel was held the popup may have closed, or another window may have taken the focus.
+        if (!Running || Pointer.Ui.Current is { Interrupted: true } || IsPlay || Time.Now - _flickedAt > FlickSeconds) return;
         float strength = -Degrees(input_delta);
         if (strength >= min_power_for_game && Admit()) Spin(-Math.Min(strength, max_power), Slot / 2 * StopShare);
         else input_power = input_delta;

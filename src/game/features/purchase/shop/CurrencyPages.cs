@@ -73,11 +73,11 @@ public abstract class UIPopupExchangePage(KZMType currency, string log) : UIPopu
             cost: new(KZMType.BlueStone, package.price));
     }
 
-    void Exchange(PurchaseData package) => Shop.PURCHASE_CURRENCY(currency, package.id, (success, cash, balance) =>
+    void Exchange(PurchaseData package) => Shop.PURCHASE_CURRENCY(currency, package, (success, cash, balance) =>
     {
         if (success) Exchanged(package, cash, balance);
         else UIPopupMessageSystem.Set(Localization.Get("446 Purchase failed"), null, Localization.Get("1214 This has changed. Please..."),
-            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, cancel: () => Shop.LOAD_CURRENCY_DATA(OnLoaded));
     });
 
     void Exchanged(PurchaseData package, int cash, int balance)

@@ -18,10 +18,10 @@ public partial class GameSparksPurchase
     });
 
     /// <param name="callback">Hears whether it worked, and the cash and the currency that the back end has now.</param>
-    public void PURCHASE_CURRENCY(KZMType currency, int id, Action<bool, int, int> callback)
+    public void PURCHASE_CURRENCY(KZMType currency, PurchaseData package, Action<bool, int, int> callback)
     {
-        var request = CurrencyRequest("purchase").SetEventAttribute("currency", (int)currency)
-            .SetEventAttribute("id", id);
+        var request = CurrencyRequest("purchase").SetEventAttribute("currency", (int)currency).SetEventAttribute("id", package.id)
+            .SetEventAttribute("price", package.price).SetEventAttribute("shown", package.values[0].count);
         ServerPayment.Ask(request, reply => callback(reply.ScriptData.GetBooleanOrDefault("result"),
             reply.ScriptData.GetIntOrDefault("cost"), reply.ScriptData.GetIntOrDefault("currency")));
     }

@@ -34,9 +34,9 @@ public abstract class UIPrizeRanking : UITabPage
     protected abstract void ShowRanking();
     protected abstract void Claim(List<Item> rewards);
 
-    protected override void Awake() => GameEvent.Receive(Loaded).Where(_ => IsRankingShown).Subscribe(_ =>
+    protected override void Awake() => GameEvent.Receive(Loaded).Where(_ => IsRankingShown || HasFailed).Subscribe(_ =>
     {
-        if (Prize == null) ShowRanking();
+        if (Prize == null && !HasFailed) ShowRanking();
         else Reload();
     }).AddTo(this);
 
@@ -69,6 +69,9 @@ public abstract class UIPrizeRanking : UITabPage
 
     /// <summary>The ranking is before the player's eyes, and no reward or news.</summary>
     bool IsRankingShown => Object.ActiveInTree && Widgets.GetObject("wdg_ranking")!.Active;
+
+    /// <summary>Nothing is before them, for want of an answer.</summary>
+    protected bool HasFailed => Object.ActiveInTree && Widgets.GetObject("txt_offline")!.Active;
 
     protected void HideRanking() => Widgets.SetActive("wdg_ranking", false);
 

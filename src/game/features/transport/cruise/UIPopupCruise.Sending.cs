@@ -24,6 +24,8 @@ public partial class UIPopupCruise
         {
             send.Active = true;
             PaintTiers(send_tiers, voyage);
+            // What a friend has brought just now is heard of while the player reads.
+            if (work.Helps.Any()) GameEvent.Publish(MESSAGE_SYNC);
         }
     }
 
