@@ -48,7 +48,8 @@ public class Slider : Component, ICarrier
 
     protected virtual void Seek(Contact contact)
     {
-        if (Get<Widget>() is not { } widget) return;
+        // The second half of a double click on something else.
+        if (contact.IsEcho && !contact.Dragged || Get<Widget>() is not { } widget) return;
         var (at, r) = (contact.In(widget), widget.Rect);
         Value = Vertical ? (r.Y1 - at.Y) / MathF.Max(1, r.Height) : (at.X - r.X0) / MathF.Max(1, r.Width);
     }

@@ -54,6 +54,12 @@ public class Controls
         slider.Change.Add(() => told.Add(Slider.Current == slider ? slider.Value : -1));
         stage.Play("down -100,0 | move -45,0 | move 10,0 | move 300,0 | up");
         Assert.Equal([.25f, .5f, 1], told);
+        // One that comes up under a double click keeps its value.
+        slider.Object.Active = false;
+        stage.Play("wait 60 | tap 0,0");
+        slider.Object.Active = true;
+        stage.Play("tap 0,0");
+        Assert.Equal(1, slider.Value);
     }
 
     [Fact]
