@@ -57,7 +57,10 @@ public static class Pointer
     /// Whether the pointer belongs to the window's interface rather than to the town: text is being entered, or the touch at hand,
     /// any finger or the mouse is over a widget.
     /// </summary>
-    public static bool OverUi => Selected != null || (Ui.Current is { } current ? current.Over != null : Ui.IsOverAny);
+    public static bool OverUi => Selected != null || OverWidget;
+
+    /// <summary>The same, whether text is being entered or not: the wheel turns for what lies under the pointer.</summary>
+    public static bool OverWidget => Ui.Current is { } current ? current.Over != null : Ui.IsOverAny;
 
     /// <summary>Whether a finger at this pixel would touch the town: nothing is typed, and no widget of the window covers it.</summary>
     public static bool ReachesTown(Vector2 at) => !IgnoreAll && Selected == null && HitInWindow(at) == null;
