@@ -53,3 +53,12 @@ public class UIButtonEsc : Component
     static bool IsCovered(UIButtonEsc button) =>
         button.Object.GetInParents<UIPopupBase>() is { } popup && popup != UIPopupRoot.Instance.GetOpenList();
 }
+
+/// <summary>The one button of a window that only gives. Enter clicks it, too, unless a line is being typed.</summary>
+public class UIButtonEnter : Component
+{
+    protected override void Update()
+    {
+        if (Input.WentDown(Key.Enter) && Pointer.Selected == null) Pointer.Click(Get<Widget>()!);
+    }
+}
