@@ -211,6 +211,23 @@ public partial class InputField : Component
         MoveTo(IndexUnder(contact), mark: false);
     }
 
+    // Whoever clicks and then drags marks letters.
+    protected virtual void OnClick()
+    {
+        if (Focused && Pointer.IsDoubleClick) MarkWord(_anchor);
+    }
+
+    void MarkWord(int at)
+    {
+        (_anchor, _caret) = (at, at);
+        while (_anchor > 0 && IsOfWord(_text[_anchor - 1])) _anchor--;
+        while (_caret < _text.Length && IsOfWord(_text[_caret])) _caret++;
+        Show();
+    }
+
+    // What is secret does not tell where its words end.
+    bool IsOfWord(char c) => Secret || c is '\'' or '’' || !char.IsWhiteSpace(c) && !char.IsPunctuation(c);
+
     int IndexUnder(Contact contact) =>
         Label == null ? _text.Length : Math.Clamp(Label.IndexAt(contact.In(Label)) + (Wraps ? 0 : _first), 0, _text.Length);
 

@@ -78,6 +78,8 @@ public class Controls
     [InlineData("type abc | key Home | key Delete | key End | type d", "bcd")]
     [InlineData("type abc | key A^ | key X^ | type - | key V^ | key V^", "-abcabc")]
     [InlineData("type abc | key Left+ | key Left+ | type x", "ax")]
+    [InlineData("type ab, cd | wait 60 | tap 0,0 | tap 0,0 | type x", "ab, x")]      // a double click marks the word
+    [InlineData("type ab, cd | wait 60 | tap 0,0 | down 0,0 | move -199,0 | wait 2 | up | type x", "x")]       // and a drag after a click what it passes
     [InlineData("type 12345678 | key Home | type xyz", "xy12345678")]      // no more than ten characters
     [InlineData("type a😀 | key Back | type b", "ab")]
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
@@ -131,7 +133,7 @@ public class Controls
         stage.Play("tap 190,20 | type -");
         Assert.Equal("ab-\n\ncd", field.Text);
         field.Text = "ab\n";
-        stage.Play("tap 190,10 | type -");
+        stage.Play("wait 30 | tap 190,10 | type -");
         Assert.Equal("ab-\n", field.Text);
     }
 
