@@ -316,7 +316,7 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
                 if (Of(e.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) == Key.F11:
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when TurnsFull(e.key):
                 if (!e.key.repeat) Fullscreen = !Fullscreen;
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) is var key and not Key.None:
@@ -377,6 +377,9 @@ public static unsafe partial class Window
         float density = SDL_GetWindowPixelDensity(_window);
         return new(x * density, Screen.Height - y * density);
     }
+
+    static bool TurnsFull(SDL_KeyboardEvent e) =>
+        Of(e) == Key.F11 || Of(e) == Key.Enter && (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     static int Button(int button) => button switch { 1 => 0, 3 => 1, _ => 2 };
 
