@@ -108,6 +108,9 @@ public static class Pointer
     /// <summary>Whether a click would press something, in the window or among the town's bubbles.</summary>
     public static bool OverPressable => !IgnoreAll && IsPressable(Hovered != null ? Hovered : Town.Mouse.Over);
 
+    /// <summary>Whether a click would put the caret into a text.</summary>
+    public static bool OverText => !IgnoreAll && Hovered != null && Hovered.Get<InputField>() is { Enabled: true };
+
     static bool IsPressable(SceneObject? over)
     {
         if (over == null) return false;
