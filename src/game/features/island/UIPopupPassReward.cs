@@ -51,7 +51,7 @@ public class UIPopupPassReward : UIPopupBase
     }
 
     public static void Paint(SceneObject slot, Item item) => slot.GetWidgetHelper()
-        .SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Count(item.count))
+        .SetItemImage("img_icon", item.id).SetText("txt_count", Figures.Count(item.count))
         .SetAtlasImage("img_item_type", IDHelper.GetType(item.id) == (int)KZMType.Shard ? "icon_puzzle_back" : "box_alpha");
 
     public void OnReward()

@@ -58,7 +58,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     {
         if (Array.Find(items, slot => !slot.Active) is not { } free) return this;
         free.Active = true;
-        free.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_count", Figures.Count(count));
+        free.GetWidgetHelper().SetItemImage("img_icon", id).SetText("txt_count", Figures.Count(count));
         return this;
     }
 

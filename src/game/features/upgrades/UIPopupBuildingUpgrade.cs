@@ -62,7 +62,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             {
                 place.Active = i < needs.Count;
                 if (needs.Get(i) is { } need)
-                    row.SetAtlasImage("img_material_", i, AssetHelper.GetResource(need.id))
+                    row.SetItemImage("img_material_", i, need.id)
                         .SetText("txt_material_", i, StringUtility.toPossibleCount3(AssetHelper.GetCount(need.id), need.count));
             }
         }

@@ -111,7 +111,7 @@ public class UIPopupReward : UIPopupBase
             var slot = Widget.AddChild(grid.Object, item);
             slot.Name = index.ToString();
             slot.Get<Widget>()!.Alpha = 0;
-            slot.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", Figures.Count(reward.count))
+            slot.GetWidgetHelper().SetItemImage("img_icon", reward.id).SetText("txt_count", Figures.Count(reward.count))
                 .SetActive("img_item_type", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard)
                     .SetActive("wdg_buff_mark", mark_target.Contains(reward.id));
             list.Add(slot);
