@@ -56,6 +56,7 @@ public class BuildingWorkGarden : BuildingWorkField
         else
         {
             board.SetList([.. ((BuildingProductData)building.data!).products.Select(Crop)]);
+            board.onToolTip = crop => UIWidgetToolTip.Instance.ShowRecipe(crop.Parent!.Id(), crop);
             board.OpenCrop();
         }
         return board.Object;
@@ -83,7 +84,12 @@ public class BuildingWorkGarden : BuildingWorkField
     public void Plant(SceneObject item)
     {
         int id = item.Id();
-        if (_crop > 0 || AssetHelper.GetCount(id) < 1) return;
+        if (_crop > 0) return;
+        if (AssetHelper.GetCount(id) < 1)
+        {
+            UIToast.Message(Localization.Get("mine.no_item"));
+            return;
+        }
         GameEvent.Use(id, 1);
         (_crop, _time) = (id, Now + GameDatabaseSearch.Recipe(id)!.make_time * Slowness * TimeSpan.TicksPerSecond);
         Change();
