@@ -138,13 +138,16 @@ public partial class UIPopupClans_Info
 
     public void OnCloseWindow() => CloseWindow();
 
+    /// <summary>Whether the player's grade allows it. If not, he is told so.</summary>
+    static bool Check(bool allowed)
+    {
+        if (!allowed) Say("1351 You may not do that.");
+        return allowed;
+    }
+
     public void OpenMenu()
     {
-        if (!Services.clans.ClanMenuOpenable(MyGrade))
-        {
-            Say("1351 You may not do that.");
-            return;
-        }
+        if (!Check(Services.clans.ClanMenuOpenable(MyGrade))) return;
         var service = Services.clans;
         menu.Active = true;
         menu.GetWidgetHelper().SetImageGray("btn_notice", !service.ClanMessageSendable(MyGrade) || !service.cooltime.NoticeTimeCheck())
@@ -154,7 +157,7 @@ public partial class UIPopupClans_Info
 
     public void OnInvite()
     {
-        if (!Services.clans.ClanInviteAble(MyGrade) || UIPopupClans.IsOnlyInfoView) return;
+        if (!Check(Services.clans.ClanInviteAble(MyGrade) && !UIPopupClans.IsOnlyInfoView)) return;
         menu.Active = false;
         invite.Open();
     }
@@ -206,7 +209,7 @@ public partial class UIPopupClans_Info
             }));
     }
 
-    bool CheckNotice() => !IsSearch && Services.clans.ClanMessageSendable(MyGrade) && Services.clans.cooltime.NoticeAble(toast: true);
+    bool CheckNotice() => !IsSearch && Check(Services.clans.ClanMessageSendable(MyGrade)) && Services.clans.cooltime.NoticeAble(toast: true);
 
     public void OnSendMessageOpen()
     {
@@ -242,7 +245,7 @@ public partial class UIPopupClans_Info
         int cost = Settings.change_name_cost;
         if (name == "") Say("973 Enter a name.");
         else if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
-        else if (!Services.clans.ClanNameChangable(MyGrade)) Say("1351 You may not do that.");
+        else if (!Check(Services.clans.ClanNameChangable(MyGrade))) return;
         else if (name == Services.clans.clan_info.name) Say("699 That is your name already.");
         else if (ClanTexts.Check(name, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: false))
             Services.clans.ChangeClanName(name, cost, reply => NameAnswered(name, reply));
@@ -270,7 +273,7 @@ public partial class UIPopupClans_Info
 
     public void OnClanPromotionOpen()
     {
-        if (!Services.clans.ClanPromotional(MyGrade)) return;
+        if (!Check(Services.clans.ClanPromotional(MyGrade))) return;
         menu.Active = false;
         promotion_popup.Open();
     }
