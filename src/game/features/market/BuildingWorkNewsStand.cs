@@ -92,7 +92,9 @@ public class BuildingWorkNewsStand : BuildingWork
     public override void Select()
     {
         base.Select();
-        if (!SceneTown.owner && IsStranger) SceneTown.BuildingLandUnselect();
+        if (SceneTown.owner || !IsStranger) return;
+        UIToast.Message(Localization.Get("market.closed"));
+        SceneTown.BuildingLandUnselect();
     }
 
     public override bool HasCompletedWork() => IsBelowLevel(building);
