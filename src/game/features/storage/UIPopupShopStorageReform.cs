@@ -104,7 +104,11 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
             return;
         }
         int most = Mode == TYPE.SINGLE ? Available(data.id) : Math.Min(Available(data.id), MostInAnEntry);
-        if (most < 1) return;
+        if (most < 1)
+        {
+            UIToast.Message(Localization.Get("382 None left for now."));
+            return;
+        }
         storage.reform_select.Open(data, most, count =>
         {
             select.list.Add(new(data, count, Shelf.Normal));
