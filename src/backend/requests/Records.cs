@@ -154,6 +154,8 @@ static class Records
         info.Data["name"] = name;
         info.Data["cash"] = balance - price;
         info.Save(call);
+        // He has done so before the order has reached him.
+        if (!HouseRules.IsNameBanned(call, call.Me, name)) Messages.DropWaiting(call, HostDesk.TakeAnotherName);
         Friends.Tell(call, call.Me);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }
