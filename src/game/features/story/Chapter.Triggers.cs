@@ -45,7 +45,7 @@ public partial class Chapter
     Routine? _lesson;
 
     /// <summary>A lesson or the story has the screen. Two at once would answer each other's waits.</summary>
-    bool IsTaken => isPlay || tutorial || IsBlocking;
+    bool IsTaken => isPlay || tutorial || IsBlocking || _explainsTips;
 
     /// <summary>A scene or a lesson plays, or begins as soon as the screen is free. News can wait for its end.</summary>
     public static bool IsOnStage =>

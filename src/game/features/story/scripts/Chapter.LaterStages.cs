@@ -42,26 +42,41 @@ public partial class Chapter
             ReformNow = "town_shop/STORAGE_REFORM/REFORM_POPUP/confirm";
     }
 
-    /// <summary>The town stays the player's until the first tip has been picked up.</summary>
-    IEnumerator FirstObtainTip()
+    /// <summary>Between the two windows about tips nothing else of the story begins.</summary>
+    bool _explainsTips;
+
+    /// <summary>Until the first tip has been picked up the town is the player's, and the story goes on.</summary>
+    IEnumerator WaitForFirstTip()
     {
         CenterPage.ShowWidget();
         bool nobodyAsks = ActionGuestRequest.Instance.doing.Count == 0;
         if (nobodyAsks && Town.FindBuilding(FirstSunbedIndex)?.goWork is BuildingWorkServiceBase sunbed)
             ActionGuestRequest.Instance.Force(sunbed, 0);
         Archive.Instance.GuestEnter(true);
-        yield return WaitForGameEvent(CLOVER_OBTAIN, (int)KZMType.Clover, 1);
+        var tip = new SUBJECT { behaviour = CLOVER_OBTAIN, target = (int)KZMType.Clover, count = 1 };
+        subjects.Add(tip);
+        try
+        {
+            while (tip.value < tip.count) yield return null;
+        }
+        finally { subjects.Remove(tip); }
+    }
 
-        advance = true;
-        yield return StageSkipCheck(14);
-        UIPopupRankup2.delay = true;
-        PopupOpen("town_popup_tip");
-        yield return WaitForPopupClose("town_popup_tip");
-        GameEvent.Publish(GUIDE_TIP, 0, 1);
-        yield return null;
-        yield return WaitForPopupClose(GuidePopup);
-        BlockActive(false);
-        UIPopupRankup2.delay = false;
+    IEnumerator FirstObtainTip()
+    {
+        _explainsTips = advance = true;
+        try
+        {
+            yield return StageSkipCheck(FirstTipStage);
+            UIPopupRankup2.delay = true;
+            PopupOpen("town_popup_tip");
+            yield return WaitForPopupClose("town_popup_tip");
+            GameEvent.Publish(GUIDE_TIP, 0, 1);
+            yield return null;
+            yield return WaitForPopupClose(GuidePopup);
+            BlockActive(false);
+        }
+        finally { UIPopupRankup2.delay = _explainsTips = false; }
         current = null;
         Completed("FirestObtainTip");
     }
