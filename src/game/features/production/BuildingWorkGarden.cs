@@ -56,10 +56,18 @@ public class BuildingWorkGarden : BuildingWorkField
         else
         {
             board.SetList([.. ((BuildingProductData)building.data!).products.Select(Crop)]);
-            board.onToolTip = crop => UIWidgetToolTip.Instance.ShowRecipe(crop.Parent!.Id(), crop);
+            board.onToolTip = ShowOrigin;
             board.OpenCrop();
         }
         return board.Object;
+    }
+
+    static void ShowOrigin(SceneObject slot)
+    {
+        int id = slot.GetBelow<UICropItem>()!.Object.Id();
+        UIWidgetToolTip.Instance.ShowRecipe(id, slot);
+        // Whoever has some may hold it for a while before he carries it.
+        if (AssetHelper.GetCount(id) > 0) UIWidgetToolTip.Instance.ActiveGauge(false);
     }
 
     static UIPopupField.ITEM Crop(int id) =>

@@ -76,7 +76,7 @@ public class UIPopupField : UIPopupBase
 
     public void OnPagePrevButton() => ShowPage(current_page - 1);
     public void OnPageNextButton() => ShowPage(current_page + 1);
-    public void OnShowToolTip(SceneObject crop) => onToolTip?.Invoke(crop);
+    public void OnShowToolTip(SceneObject slot) => onToolTip?.Invoke(slot);
 
     public void OnDragStart()
     {
