@@ -86,9 +86,7 @@ public class UIPopupPassReward : UIPopupBase
     {
         if (item == null) return;
         BaseObjectMovement.delay = 0;
-        var from = UIPosition.Instance.GetLocalPosition(slot);
-        if (EarnManager.HasEarn(item.id)) EarnManager.Create((KZMType)item.id, item.count, 0, from, Space.Self);
-        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(item.id), item.count, item.id, from, Space.Self);
+        Flights.Send(item, UIPosition.Instance.GetLocalPosition(slot));
         slot.Active = false;
     }
 

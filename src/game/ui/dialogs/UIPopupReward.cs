@@ -168,13 +168,7 @@ public class UIPopupReward : UIPopupBase
         var from = UIPosition.Instance.GetLocalPosition(slot);
         slot.Get<Widget>()!.Alpha = 0;
         BaseObjectMovement.delay = 0;
-        ShowFlight(reward, from);
-    }
-
-    static void ShowFlight(Item reward, Vector3 from)
-    {
-        if (EarnManager.HasEarn(reward.id)) EarnManager.Create((KZMType)reward.id, reward.count, 0, from, Space.Self);
-        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(reward.id), reward.count, reward.id, from, Space.Self);
+        Flights.Send(reward, from);
     }
 
     /// <summary>Ends the present use, also when the dialog is taken away before the player has collected.</summary>
