@@ -22,7 +22,7 @@ public partial class UIPageCenter
 
     public void OnQuestTodo()
     {
-        OpenPopup("town_mission_list");
+        if (Own) UIPopupMissionList.OpenAtNews();
         Hide(mission_list_tutorial);
     }
 

@@ -57,6 +57,12 @@ public class UIPopupSideMenu : UIPopup
         Show(accent_object, "img_accent", true);
     }
 
+    public void OnGoals()
+    {
+        UIPopupMissionList.OpenAtNews();
+        Close();
+    }
+
     public void OnNotice() => OnOpenPopup("town_notice");
 
     public void OnOpenPopup(string name)
