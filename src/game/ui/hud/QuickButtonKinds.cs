@@ -56,7 +56,7 @@ public class GUEST_ORDER : QUICK
 
     public override bool Find() => UserHelper.GetRank() >= level && UIFeatureButton.Exists(Popup);
     public override void Watch() { }
-    public override void Act() => UIPopupRoot.Instance.Open(Popup, 1);
+    public override void Act() => UIPopupBuildingUpgrade.OpenAtNotice();
     public override bool NeedsPlayer() => SceneTown.Instance != null && UIPopupBuildingUpgrade.HasNotice();
 }
 
