@@ -103,6 +103,7 @@ public partial class UIPageCenter
         }
         else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
         else if (kind == KZMEvent.PROMOTION) OnPromotion();
+        else if (kind == KZMEvent.EVENT_SHOP) UIPopupEventShop.OpenAtNews();
         else if (ShopTabOf(kind) is { } tab) UIPopupEventShop.OpenAt(tab);
         else if (PopupOf(kind) is { } popup) OpenPopup(popup);
     }
