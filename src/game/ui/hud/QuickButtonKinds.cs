@@ -74,7 +74,7 @@ public class GUEST_LIST : QUICK
     public override void Act()
     {
         if (building != null) base.Act();
-        else UIPopupRoot.Instance.Open("town_guest_list");
+        else UIPopupGuestList.OpenAtReady();
     }
 
     public override bool NeedsPlayer() => BadgeBuilder.Check("quick_guest_list");
