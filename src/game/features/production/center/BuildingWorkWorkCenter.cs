@@ -30,7 +30,11 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     bool LacksLevel => UserHelper.GetRank() < building.data!.level;
 
     public override bool HasCompletedWork() => LacksLevel || User.current.chapter.GetIndex(CHAPTER_ID) < StepsToOpen;
-    public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(-1);
+    static IEnumerable<BuildingWorkFactoryBase> Finished => Center.Works.OfType<BuildingWorkFactoryBase>().Where(work => work.HasFinishedGoods);
+
+    /// <summary>At the tab where goods wait, else at the last one.</summary>
+    public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(
+        Finished.Select(work => work is BuildingWorkFactory ? UIPopupProductManager.FactoryTab : UIPopupProductManager.WorkshopTab).Order().FirstOrDefault(-1));
     public void Focus() => SceneTown.Instance.Focus(building);
 
     public override void CompletedWork() => UIToast.Message(LacksLevel
@@ -81,7 +85,7 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public void RefreshWidget()
     {
         if (building == null || !SceneTown.owner || building.GetState() != BuildingBase.STATE.DONE) return;
-        if (Center.Works.Any(work => work is BuildingWorkFactoryBase { HasFinishedGoods: true })) ActiveWidget(Notice);
+        if (Finished.Any()) ActiveWidget(Notice);
         else if (Center.Has_empty_slot && !HasCompletedWork()) ActiveWidget(Refill);
         else DeactiveWidget();
     }
