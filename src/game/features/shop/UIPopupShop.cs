@@ -117,8 +117,13 @@ public class UIPopupShop : UIPopupBase
 
     public void OnSelectMenu(SceneObject item)
     {
-        if (menu_panel.locks.RefusalOf(item) is { } refusal) UIToast.Message(refusal);
-        else SelectMenu(StringUtility.GetID(item.Name));
+        if (menu_panel.locks.RefusalOf(item) is { } refusal)
+        {
+            UIToast.Message(refusal);
+            return;
+        }
+        if (item == menu_panel.storage_entry) storage_panel.BeginAtNews();
+        SelectMenu(StringUtility.GetID(item.Name));
     }
 
     public void GoStorage() => SelectMenu(1);
