@@ -224,7 +224,7 @@ public partial class UIPopupClans_Info
         string text = send_message.input.Text;
         if (!CheckNotice() || !UIMessageField.IsDecent(text)) return;
         if (text.Length > TextRules.LongestClanNotice) UIToast.Message(Localization.Format("559 At most {0} characters.", TextRules.LongestClanNotice));
-        else if (string.IsNullOrWhiteSpace(text)) Say("856 Write something first.");
+        else if (TextRules.Seen(text) == "") Say("856 Write something first.");
         else Services.clans.SendNoticeMessage(text, () =>
         {
             send_message.main.Active = false;
@@ -241,7 +241,7 @@ public partial class UIPopupClans_Info
 
     public void OnNameChange()
     {
-        string name = name_change.input.Text.Trim();
+        string name = TextRules.Seen(name_change.input.Text);
         int cost = Settings.change_name_cost;
         if (name == "") Say("973 Enter a name.");
         else if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
@@ -289,7 +289,7 @@ public partial class UIPopupClans_Info
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         else if (current.IsFull) Say("clanchat.full");
         else if (!Services.clans.promotion.CanSend) return;
-        else if (string.IsNullOrWhiteSpace(text)) Say("574 Write something first.");
+        else if (text == "") Say("574 Write something first.");
         else if (promotion_popup.input.CheckInput() && AssetHelper.CheckCurrency(cost))
         {
             string length = StringUtility.toTime(Settings.promotion.duration * 60);
@@ -330,7 +330,7 @@ public static class ClanTexts
         if (SlangFilter.IsContainWithToastMessage(text, isMessage)) return false;
         string? fault = text.Length > longest ? Localization.Format("559 At most {0} characters.", longest)
             : text.Length < shortest ? Localization.Get("974 Too short.")
-            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973 Enter a name.")
+            : TextRules.Seen(text) == "" ? Localization.Get("973 Enter a name.")
             // Of these two, only a name must have a length.
             : shortest > 0 && text.AsSpan().ContainsAny('[', ']') ? Localization.Get("name.brackets") : null;
         if (fault != null) UIToast.Message(fault);

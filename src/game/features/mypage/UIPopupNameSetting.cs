@@ -52,7 +52,7 @@ public class UIPopupNameSetting : UIPopup
 
     public void OnTyped() => Widgets.SetText("txt_refusal", "").SetActive("txt_rule", true);
 
-    public static string RemoveSpaceInNickName(string name) => name.Trim();
+    public static string RemoveSpaceInNickName(string name) => TextRules.Seen(name);
 
     /// <summary>The key of the text that says why nobody can be called so.</summary>
     public static string? FaultOf(string name)

@@ -95,7 +95,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     /// <summary>The popup keeps the words until they have arrived.</summary>
     public void OnOk()
     {
-        if (string.IsNullOrWhiteSpace(input.Text)) UIToast.Message(Localization.Get("916 Write a message first."));
+        if (TextRules.Seen(input.Text) == "") UIToast.Message(Localization.Get("916 Write a message first."));
         else if (current_info is not { } helper) Close();
         else Send(helper);
     }
