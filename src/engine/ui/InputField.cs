@@ -79,6 +79,8 @@ public partial class InputField : Component
     void Insert(string text)
     {
         var (from, to) = Marked;
+        // Whoever copies a line or a cell has its end with it, and a phrase would be another one.
+        if (!Wraps) text = text.Trim('\r', '\n');
         text = string.Concat(text.ReplaceLineEndings(Wraps ? "\n" : " ").Select(static c => char.IsControl(c) && c != '\n' ? ' ' : c));
         text = LettersApart().Replace(text, Join);
         // What does not fit is cut from the new text, not from the end of the old one.

@@ -129,6 +129,9 @@ public class Controls
         Assert.Equal("ab-cd유", field.Text);
         field.Text = "by code";
         Assert.Equal(6, changes);
+        Window.Clipboard = "Mia\r\n";       // a table's cell, as it is copied
+        stage.Play("key A^ | key V^ | type -");
+        Assert.Equal("Mia-", field.Text);
         (label.Fit, label.Height, field.Text) = (Fit.Wrap, 60, "ab\n\ncd");
         stage.Play("tap 190,20 | type -");
         Assert.Equal("ab-\n\ncd", field.Text);
