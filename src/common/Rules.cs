@@ -31,6 +31,11 @@ public static class TextRules
     /// <summary>In place of the number of a preset sentence.</summary>
     public const int FreeText = -1;
 
+    /// <summary>The rich friend's, in all languages and as older records have it: a player would pass for her.</summary>
+    static readonly string[] TakenNames = ["Odette", "오데트", "로이드"];
+
+    public static bool IsTaken(string name) => TakenNames.Contains(name, StringComparer.OrdinalIgnoreCase);
+
     /// <summary>
     /// What of a text can be seen, on one line: without marks that show nothing, or that have no letter to stand on. What makes one emoji of several stays.
     /// </summary>

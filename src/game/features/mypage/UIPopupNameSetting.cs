@@ -59,7 +59,7 @@ public class UIPopupNameSetting : UIPopup
     {
         if (RemoveSpaceInNickName(name).Length < TextRules.ShortestName) return "338 At least 2 letters.";
         if (name.Length > TextRules.LongestName) return "337 At most 10 letters.";
-        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
+        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : TextRules.IsTaken(name) ? "name.taken" : null;
     }
 
     public void OnNameSetting()
