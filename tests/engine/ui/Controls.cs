@@ -82,6 +82,7 @@ public class Controls
     [InlineData("type ab, cd | wait 60 | tap 0,0 | down 0,0 | move -199,0 | wait 2 | up | type x", "x")]       // and a drag after a click what it passes
     [InlineData("type 12345678 | key Home | type xyz", "xy12345678")]      // no more than ten characters
     [InlineData("type a😀 | key Back | type b", "ab")]
+    [InlineData("type a👩‍👧b | key Left | key Left | type c | key Delete | type 👩‍👧👩‍👧", "ac👩‍👧b")]      // several joined to one
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
     [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
     [InlineData("type 유 | compose 나 | tap 300,0 | type 나", "유나")]      // a click elsewhere keeps the last syllable, once
