@@ -230,6 +230,7 @@ public static unsafe partial class Window
     {
         double worked = HasCardToFollow ? ThreadSeconds : 0;
         if (_window != null) Poll();
+        Input.FramesLeft = steps;
         if (steps > 0) World.Step(realSeconds / steps, sinceInput: realSeconds);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
