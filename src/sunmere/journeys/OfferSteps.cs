@@ -59,6 +59,16 @@ static class OfferSteps
         Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
     }
 
+    /// <summary>Asks a daily shop for the first offer that the full barn has no room for: others are bought all the same.</summary>
+    [Step("ask _ for goods without room")]
+    static void AskWithoutRoom(string popup)
+    {
+        int place = ShelvesOf(popup).Offers.ToList().FindIndex(offer => !offer.IsSoldOut && !AssetHelper.CheckStorage(offer.id));
+        if (place < 0) throw new Refusal("there is room for all that it sells");
+        Step.Play($"tap {popup}/{place}/btn_buy");
+        Step.Play($"tap {popup}/btn_confirm");
+    }
+
     /// <summary>Its shards and its goods are counted apart.</summary>
     static string NameInClanShop(int place) =>
         SceneTown.Instance.FindBuildingWorkClubShop()!.ShownShards is var shards && place < shards ? $"1,{place}" : $"0,{place - shards}";
