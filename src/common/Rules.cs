@@ -107,12 +107,6 @@ public static class LeagueRules
         count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - falling ? -1 : 0;
 }
 
-/// <summary>The buildings whose boxes friends can fill.</summary>
-public static class BoxBuildings
-{
-    public const int Airport = 50013, Cruise = 50023, Heliport = 50035;
-}
-
 public static class AttendanceRules
 {
     /// <summary>The board that never ends.</summary>

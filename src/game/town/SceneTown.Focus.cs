@@ -6,7 +6,6 @@ namespace TOWN;
 // Showing the player a place, with the camera or with the marker. What is not there is passed over.
 public partial class SceneTown
 {
-    const int MineId = 50018;
     const float MarkerHeight = 2.66f, GlideSeconds = .3f;
 
     /// <summary>The marker; any input hides it.</summary>
@@ -65,12 +64,12 @@ public partial class SceneTown
 
     public void FocusAirport()
     {
-        if (camMoveToCenter) Focus(FindBuilding(AirportId));
+        if (camMoveToCenter) Focus(FindBuilding(BuildingIds.Airport));
     }
 
     public void FocusMine()
     {
-        if (FindBuilding(MineId) is not { } mine) UIToast.Message(Localization.Get("877 There is no mine in this town."));
+        if (FindBuilding(BuildingIds.Mine) is not { } mine) UIToast.Message(Localization.Get("877 There is no mine in this town."));
         else if (camMoveToCenter) Focus(mine);
     }
 

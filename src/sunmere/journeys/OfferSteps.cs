@@ -76,14 +76,14 @@ static class OfferSteps
     static (IEnumerable<ShelfOffer> Offers, int FirstName) ShelvesOf(string popup)
     {
         var town = SceneTown.Instance;
-        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(50016)!;
-        var mao = town.FindBuildingWork<BuildingWorkAlchemyShop>(BuildingWorkAlchemyShop.Id)!;
+        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(BuildingIds.MarketPlace)!;
+        var mao = town.FindBuildingWork<BuildingWorkAlchemyShop>(BuildingIds.AlchemyShop)!;
         return popup switch
         {
             "town_marketplace" => (market.event_list.Concat(market.list), UIPopupMarketPlace.START_NUMBER),
             ClanShop => (town.FindBuildingWorkClubShop()!.Offers, 0),
             "town_alchemy_shop" => (mao.list, UIPopupAlchemyShop.START_NUMBER),
-            _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId)!.list, 0),
+            _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingIds.GoodsShop)!.list, 0),
         };
     }
 

@@ -62,7 +62,7 @@ public partial class Chapter
     void TriggerEventSetting()
     {
         const int Any = 0, WorkCenterMission = 163065, FirstRichFriend = 1;
-        NormalTriggerSetting(BUILDING_BUILD, JuiceBar, TRIGGER.MAKE_JUICY, "MakeJuicy");
+        NormalTriggerSetting(BUILDING_BUILD, BuildingIds.JuiceBar, TRIGGER.MAKE_JUICY, "MakeJuicy");
         NormalTriggerSetting(STORAGE_FULL, Any, TRIGGER.STORAGE_LACK, "StorageLack");
         NormalTriggerSetting(POPUP_WEEKLY_MISSION_OPEN, Any, TRIGGER.WEEK_MISSION_OPEN, "WeekMissionOpen");
         NormalTriggerSetting(POPUP_BLUEPRINT_OPEN, Any, TRIGGER.ATTRACTION_OPEN, "AttractionOpen");

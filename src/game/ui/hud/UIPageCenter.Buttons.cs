@@ -52,7 +52,7 @@ public partial class UIPageCenter
 
     public void OpenBUffPopup()
     {
-        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(SceneTown.FireworksId);
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(BuildingIds.FireworksTower);
         else if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
     }
 
