@@ -120,10 +120,10 @@ public class GameSparksItem : Component
     }
 
     /// <summary>Sends behind a screen that takes no input; see <see cref="Send"/>.</summary>
-    protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered)
+    protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered, bool dimmed = false)
     {
         if (!IsWait() || !NetworkHelper.Available()) return false;
-        NetBlockOn(0, spinnerAfter);
+        NetBlockOn(dimmed ? 1 : 0, spinnerAfter);
         return Send(request, reply =>
         {
             NetBlockOff();
