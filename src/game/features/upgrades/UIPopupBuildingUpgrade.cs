@@ -169,7 +169,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     }
 
     /// <summary>For the button that bears the mark.</summary>
-    public static void OpenAtNotice()
+    public static void OpenAtNews()
     {
         if (UIPopupRoot.Instance.Open("town_build_upgrade_list", 1)?.Get<UIPopupBuildingUpgrade>() is not { } list) return;
         if (!list.service.Notices.Any() && HasRefinery() && list.factory.Notices.Any()) list.SelectTab(1);

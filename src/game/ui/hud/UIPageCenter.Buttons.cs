@@ -17,6 +17,7 @@ public partial class UIPageCenter
     public void OnGameEventOpen() => OpenPopup("town_game_events");
     public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
     public void OnFriend() => OpenOnline("town_friends");
+    public void OnFriendNews() => OpenOnline("town_friends")?.Get<UIPopupFriends>()!.ShowNews();
     public void OnClan() => OpenOnline("town_club");
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 
@@ -140,10 +141,11 @@ public partial class UIPageCenter
 
     static SceneObject? OpenPopup(string name, params ReadOnlySpan<object?> arguments) => Own ? UIPopupRoot.Instance.Open(name, arguments) : null;
 
-    static void OpenOnline(string name)
+    static SceneObject? OpenOnline(string name)
     {
-        if (!Own || !SceneTown.done) return;
-        if (NetworkHelper.Available()) OpenPopup(name);
-        else UIToast.Message(Localization.Get("861 You are offline."));
+        if (!Own || !SceneTown.done) return null;
+        if (NetworkHelper.Available()) return OpenPopup(name);
+        UIToast.Message(Localization.Get("861 You are offline."));
+        return null;
     }
 }
