@@ -6,7 +6,9 @@ namespace TOWN;
 // Showing the player a place, with the camera or with the marker. What is not there is passed over.
 public partial class SceneTown
 {
-    const float MarkerHeight = 2.66f, GlideSeconds = .3f;
+    const float GlideSeconds = .3f;
+    /// <summary>Of the marker over what it points at.</summary>
+    public const float MarkerHeight = 2.66f;
 
     /// <summary>The marker; any input hides it.</summary>
     public SceneObject focus = null!;
@@ -20,7 +22,7 @@ public partial class SceneTown
         camera.MoveTo2(target.Object.WorldPosition, GlideSeconds);
     }
 
-    public void Focus(Vector3 point, float offset_y)
+    public void Focus(Vector3 point, float offset_y = MarkerHeight)
     {
         focus.WorldPosition = point + Vector3.UnitY * offset_y;
         focus.Active = true;
@@ -32,12 +34,12 @@ public partial class SceneTown
         return target != null;
     }
 
-    public void FocusLand(int id, float offset_y)
+    public void FocusLand(int id, float offset_y = MarkerHeight)
     {
         if (Mark(FindLand(id), offset_y)) focus_land_index = id;
     }
 
-    public void FocusBuild(int id, float offset_y)
+    public void FocusBuild(int id, float offset_y = MarkerHeight)
     {
         if (Mark(FindBuilding(id), offset_y)) focus_build_id = id;
     }

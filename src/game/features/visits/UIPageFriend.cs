@@ -9,7 +9,7 @@ namespace TOWN;
 /// <summary>The page over another player's town.</summary>
 public partial class UIPageFriend : UIPageInput
 {
-    const float SettleSeconds = .4f, MarkerHeight = 2.66f;
+    const float SettleSeconds = .4f;
 
     /// <summary>The buildings that have a popup for visitors.</summary>
     static readonly int[] Hosts = [
@@ -208,7 +208,7 @@ public partial class UIPageFriend : UIPageInput
         while (View.tween_moving) yield return null;
         // On the way there the visitor may have turned to something else.
         if (!isCurrent() || UIPopupRoot.Instance.IsOpen()) yield break;
-        Town.FocusBuild(id, target.Y + MarkerHeight);
+        Town.FocusBuild(id, target.Y + SceneTown.MarkerHeight);
         Town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 
