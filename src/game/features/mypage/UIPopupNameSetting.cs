@@ -41,6 +41,12 @@ public class UIPopupNameSetting : UIPopup
         if (MayLeave) Close();
     }
 
+    // Whoever has clicked beside the field types on: there is no other.
+    protected override void Update()
+    {
+        if (Pointer.Selected == null && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
+    }
+
     static KZMGender GenderOf(Toggle tab) => (KZMGender)StringUtility.GetIndex(tab.Name);
 
     public void OnGender(Toggle toggle)
