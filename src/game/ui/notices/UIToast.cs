@@ -63,6 +63,9 @@ public class UIToastItem : Component
 
     public Camera? TargetCamera => camera != null ? camera : UITools.TownCamera;
 
+    // One that comes in the middle of a frame is drawn before it has been placed.
+    protected override void Awake() => Get<Widget>()!.Alpha = 0;
+
     protected override void Start() => Place(new Vector3(UITools.Half, 0) + offset with { Z = 0 });
 
     protected override void LateUpdate()
