@@ -10,6 +10,7 @@ public sealed class HostDesk(Server server)
 {
     const long Recently = 5 * Calendar.Minute;
     const string Leave = "SERVER_OFF", ShutOut = "USER_BANNED";
+    internal const string TakeAnotherName = "USER_FORCE_SET_NAME";
 
     /// <summary>Nobody comes in from now on. Those who play are told, and can still save.</summary>
     public void Close() => server.InTurn(call =>
@@ -61,7 +62,7 @@ public sealed class HostDesk(Server server)
         call.Store.Run("REPLACE INTO banned_name VALUES (?1, ?2)", player, name);
         ChatTree.HideName(call, name);
         Friends.Tell(call, player);
-        Messages.Push(call, player, "USER_FORCE_SET_NAME", new { });
+        Messages.Push(call, player, TakeAnotherName, new { });
         return name;
     });
 

@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Text;
+
 // What game and back end must agree on stands here once. What designers tune stands in content/ instead, for both sides, too.
 
 /// <summary>The public stall. The private one's figures are settings: "private_..." in content/system/TownGlobalSetting.xml.</summary>
@@ -27,6 +30,42 @@ public static class TextRules
     public const int LongestEntry = 60, MostReplies = 20;
     /// <summary>In place of the number of a preset sentence.</summary>
     public const int FreeText = -1;
+
+    /// <summary>The rich friend's, in all languages and as older records have it: a player would pass for her.</summary>
+    static readonly string[] TakenNames = ["Odette", "오데트", "로이드"];
+
+    public static bool IsTaken(string name) => TakenNames.Contains(name, StringComparer.OrdinalIgnoreCase);
+
+    /// <summary>
+    /// What of a text can be seen, on one line: without marks that show nothing, or that have no letter to stand on. What makes one emoji of several stays.
+    /// </summary>
+    public static string Seen(string text)
+    {
+        const char Joiner = '\u200d';
+        var seen = new StringBuilder();
+        var last = new Rune(' ');
+        bool joins = false;
+        foreach (var rune in text.EnumerateRunes())
+        {
+            if (rune.Value == Joiner) joins = Rune.IsSymbol(last);
+            if (IsHidden(rune)) continue;
+            var next = IsBlank(rune) ? new(' ') : rune;
+            if (last.Value == ' ' && Rune.GetUnicodeCategory(next) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark) continue;
+            if (joins && Rune.IsSymbol(next)) seen.Append(Joiner);
+            seen.Append(next.ToString());
+            (last, joins) = (next, false);
+        }
+        return seen.ToString().Trim();
+    }
+
+    // With what stands for a picture in a copied text, the selectors of variants, what keeps marks apart, and the room left for more of these.
+    static bool IsHidden(Rune rune) =>
+        !Rune.IsWhiteSpace(rune) && Rune.GetUnicodeCategory(rune) is UnicodeCategory.Format or UnicodeCategory.Control
+        || rune.Value is 0x34f or 0x2065 or >= 0xfe00 and <= 0xfe0f or >= 0xfff0 and <= 0xfffc or >= 0xe0000 and <= 0xe0fff;
+
+    // With the fillers of Korean and the empty cell of Braille, which count as letters.
+    static bool IsBlank(Rune rune) =>
+        Rune.IsWhiteSpace(rune) || rune.Value is 0x115f or 0x1160 or 0x2800 or 0x3164 or 0xffa0;
 }
 
 /// <summary>What lasts from one date to another, in any measure.</summary>
@@ -66,12 +105,6 @@ public static class LeagueRules
     /// <summary>1 for a place that rises, -1 for one that falls.</summary>
     public static int MoveOf(int rank, int count, int falling = Moving) =>
         count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - falling ? -1 : 0;
-}
-
-/// <summary>The buildings whose boxes friends can fill.</summary>
-public static class BoxBuildings
-{
-    public const int Airport = 50013, Cruise = 50023, Heliport = 50035;
 }
 
 public static class AttendanceRules

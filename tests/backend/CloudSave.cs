@@ -56,6 +56,8 @@ public class CloudSave : Host
             (new { name = "Free" }, 0, 250),
             (new { name = " x ", cash = 1 }, -1, 250),
             (new { name = "[b]Mia", cash = 1 }, -1, 250),
+            (new { name = "odette", cash = 1 }, -1, 250),
+            (new { name = "\u3164\u2800\u3164", cash = 1 }, -1, 250),
             (new { name = " Mia ", cash = 1 }, 0, 50),
             (new { name = "Poor", cash = 1 }, -1, 50),
         ];

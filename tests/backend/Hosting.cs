@@ -49,6 +49,15 @@ public sealed class Hosting : Host
     }
 
     [Fact]
+    public void Who_takes_another_name_before_the_order_reaches_him_need_not_take_one_more()
+    {
+        var mia = Player();
+        new HostDesk(Server).BanName((string)mia.Ask("ACCOUNT_DETAIL")["private_tag"]!);
+        mia.Ask("USER_CHANGE_NAME", new { name = "Marlow", cash = 200 });
+        Assert.Empty(mia.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray());
+    }
+
+    [Fact]
     public void The_host_reads_whom_players_have_reported_and_what_they_quote()
     {
         var (mia, ben) = (Player(), Player("Ben"));

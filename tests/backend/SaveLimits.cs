@@ -32,6 +32,6 @@ public class SaveLimits : Host
     {
         var player = Player();
         player.Save(WirePlayer.Whole("USER_Info", new { name = "[s]\n\u202eMia" + new string('a', 1000) }));
-        Assert.Equal("sMiaaaaaaa", (string?)player.Ask("LOAD_LIKE_RANKING3")["list"]![0]!["name"]);
+        Assert.Equal("s Miaaaaaa", (string?)player.Ask("LOAD_LIKE_RANKING3")["list"]![0]!["name"]);
     }
 }

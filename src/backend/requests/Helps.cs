@@ -44,7 +44,7 @@ static class Helps
     sealed record Request(string Id, Box Box, long Time, long Expiry, string? Helper, long? Helped)
     {
         public bool IsOpen(Call call) =>
-            Helper == null && (Box.building_id != BoxBuildings.Cruise || Calendar.GameTicks(call.Now) < Expiry);
+            Helper == null && (Box.building_id != BuildingIds.Cruise || Calendar.GameTicks(call.Now) < Expiry);
     }
 
     public static bool IsWantedBy(Call call, string player) =>
@@ -121,12 +121,12 @@ static class Helps
         var box = _help.data;
         Refused.Unless(box is
         {
-            building_id: BoxBuildings.Airport or BoxBuildings.Cruise or BoxBuildings.Heliport,
+            building_id: BuildingIds.Airport or BuildingIds.Cruise or BuildingIds.Heliport,
             request_index: >= 0 and < MostBoxes,
             request_id: > 0,
             request_count: > 0 and <= MostGoods,
         });
-        Forget(call, box.building_id, box.building_id == BoxBuildings.Cruise ? box.request_index : null);
+        Forget(call, box.building_id, box.building_id == BuildingIds.Cruise ? box.request_index : null);
         string _id = Put(call, _help, guest: null);
         return new { add = new { _id } };
     }
@@ -222,7 +222,7 @@ static class Helps
         if (alone) helpers = Neighbours.Among(call, [Neighbours.RichFriend]);
         foreach (var request in RequestsOf(call, call.Me).Where(request => request.Helper == null))
         {
-            if (alone && request.Box.building_id == BoxBuildings.Cruise) continue;
+            if (alone && request.Box.building_id == BuildingIds.Cruise) continue;
             long due = request.Time + Luck.Of("fill", call.Me, request.Id).Between(QuickestHelp, SlowestHelp);
             var helper = Luck.Of("helper", call.Me, request.Id).Pick(helpers);
             if (due <= meanwhile.To) Assist(call.As(helper.Id, due), call.Me, request.Id);
@@ -244,14 +244,14 @@ static class Helps
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);
             string? guest = neighbour.Id == Neighbours.RichFriend ? call.Me : null;
-            Forget(his, BoxBuildings.Airport, guest: guest);
+            Forget(his, BuildingIds.Airport, guest: guest);
             Show(his, his.Me);
             if ((today + neighbour.number) % OneIn != 0) continue;
             // A player who has not begun yet cannot make anything.
             if ((goods ??= ClanGoods.Attainable(call)).Count == 0) return;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
-            Put(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)), guest);
+            Put(his, new(expiry_time: -1, new(BuildingIds.Airport, AirportIndex, request_index: 0, wanted, count)), guest);
         }
     }
 }

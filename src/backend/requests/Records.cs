@@ -148,12 +148,14 @@ static class Records
         var info = Part.Load(call, Info)!;
         long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost");
         name = name.Trim();
-        if (name.Length < TextRules.ShortestName || name != PublicText.Clean(name, TextRules.LongestName) || balance < price)
+        if (name.Length < TextRules.ShortestName || name != PublicText.Clean(name, TextRules.LongestName) || TextRules.IsTaken(name) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
         ChatTree.Rename(call, ProfileOf(call, call.Me).name, name, about: call.Me);
         info.Data["name"] = name;
         info.Data["cash"] = balance - price;
         info.Save(call);
+        // He has done so before the order has reached him.
+        if (!HouseRules.IsNameBanned(call, call.Me, name)) Messages.DropWaiting(call, HostDesk.TakeAnotherName);
         Friends.Tell(call, call.Me);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }

@@ -18,7 +18,7 @@ public static class Time
     public static float RealDelta { get; private set; } = Step;
     /// <summary>
     /// Real seconds between the last two looks at what the player does. Of the frames that make up for one slow picture, the first has them all: what
-    /// he did meanwhile is read there.
+    /// he did meanwhile is read from there on.
     /// </summary>
     internal static float InputDelta { get; private set; } = Step;
     /// <summary>Real seconds since the start.</summary>

@@ -30,11 +30,14 @@ sealed class DoubleClick
 
     /// <summary>The last press was one too many.</summary>
     public bool IsEcho { get; private set; }
+    /// <summary>The last press was the second one on the same thing.</summary>
+    public bool IsSecond { get; private set; }
 
     public bool WouldEcho(Vector2 at, int finger) =>
-        _left > 0 && Apart(at, _at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(Pointer.PickedAt(at), _picked)
+        Follows(at, finger) && !Equals(Pointer.PickedAt(at), _picked)
         || ReadFirst.Of<Trigger>(Pointer.HitInWindow(at)) is { } guard && (guard.Rests || GoesOn(at) && guard.Refuses(_window, _began));
 
+    bool Follows(Vector2 at, int finger) => _left > 0 && Apart(at, _at) <= (finger == 0 ? MouseStrays : FingerStrays);
     bool GoesOn(Vector2 at) => _goesOn > 0 && Apart(at, _last) <= Drift;
 
     static float Apart(Vector2 at, Vector2 from) => Vector2.Distance(at, from) * Canvas.Height / Screen.Height;
@@ -54,6 +57,7 @@ sealed class DoubleClick
         if (e.Kind is InputKind.Down or InputKind.TouchDown)
         {
             IsEcho = WouldEcho(e.At, e.Code);
+            IsSecond = !IsEcho && Follows(e.At, e.Code);
             if (!GoesOn(e.At)) (_window, _began) = (ReadFirst.Of<Button>(Pointer.HitInWindow(e.At)), Time.Frame);
             if (!IsEcho) (_at, _picked, _held, _left) = (e.At, Pointer.PickedAt(e.At), e.Code, Seconds);
             (_last, _goesOn) = (e.At, LongestRest);

@@ -15,6 +15,8 @@ public sealed class FontFile
 
     internal readonly int Id = _count++;
     internal readonly HarfBuzzSharp.Font Shaper;
+    /// <summary>As in a font for emoji, where it takes the room of a picture.</summary>
+    internal readonly bool HasWideBlank;
 
     /// <summary>Evens out scripts that are drawn smaller than the others.</summary>
     public float Scale { get; }
@@ -32,6 +34,7 @@ public sealed class FontFile
         Shaper = new(shapes);
         Shaper.SetFunctionsOpenType();
         Shaper.SetScale(1 << 16, 1 << 16);      // advances as fractions of the size
+        HasWideBlank = Shaper.TryGetGlyph(' ', out uint blank) && Shaper.GetHorizontalGlyphAdvance(blank) > 1 << 16;
     }
 
     // By itself the library opens only paths that the system's code page can write.

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Text.RegularExpressions;
 
@@ -79,11 +80,13 @@ public partial class InputField : Component
     void Insert(string text)
     {
         var (from, to) = Marked;
+        // Whoever copies a line or a cell has its end with it, and a phrase would be another one.
+        if (!Wraps) text = text.Trim('\r', '\n');
         text = string.Concat(text.ReplaceLineEndings(Wraps ? "\n" : " ").Select(static c => char.IsControl(c) && c != '\n' ? ' ' : c));
         text = LettersApart().Replace(text, Join);
         // What does not fit is cut from the new text, not from the end of the old one.
         int room = Math.Max(0, MaxLength - _text.Length + to - from);
-        if (text.Length > room) text = text[..(room > 0 && char.IsHighSurrogate(text[room - 1]) ? room - 1 : room)];
+        if (text.Length > room) text = text[..LetterAt(text, room).Start];
         Write(_text[..from] + text + _text[to..], from + text.Length);
     }
 
@@ -163,10 +166,10 @@ public partial class InputField : Component
     {
         int caret = ShownCaret;
         float room = Label!.Width;
-        _first = Math.Min(_first, caret);
+        _first = LetterAt(Shown, Math.Min(_first, caret)).Start;
         if (Label.PrintedSize.X <= room) _first = 0;
         float end = Label.PlaceOf(caret).X;
-        while (_first < caret && end - Label.PlaceOf(_first).X > room) _first++;
+        while (_first < caret && end - Label.PlaceOf(_first).X > room) _first = LetterAt(Shown, _first).End;
         float start = Label.PlaceOf(_first).X;
         int last = Shown.Length;
         while (last > caret && Label.PlaceOf(last).X - start > room) last--;
@@ -211,13 +214,30 @@ public partial class InputField : Component
         MoveTo(IndexUnder(contact), mark: false);
     }
 
+    // Whoever clicks and then drags marks letters.
+    protected virtual void OnClick()
+    {
+        if (Focused && Pointer.IsDoubleClick) MarkWord(_anchor);
+    }
+
+    void MarkWord(int at)
+    {
+        (_anchor, _caret) = (at, at);
+        while (_anchor > 0 && IsOfWord(_text[_anchor - 1])) _anchor--;
+        while (_caret < _text.Length && IsOfWord(_text[_caret])) _caret++;
+        Show();
+    }
+
+    // What is secret does not tell where its words end.
+    bool IsOfWord(char c) => Secret || c is '\'' or '’' || !char.IsWhiteSpace(c) && !char.IsPunctuation(c);
+
     int IndexUnder(Contact contact) =>
         Label == null ? _text.Length : Math.Clamp(Label.IndexAt(contact.In(Label)) + (Wraps ? 0 : _first), 0, _text.Length);
 
     void MoveTo(int index, bool mark)
     {
         index = Math.Clamp(index, 0, _text.Length);
-        if (index > 0 && index < _text.Length && char.IsLowSurrogate(_text[index])) index += index > _caret ? 1 : -1;
+        if (LetterAt(_text, index) is var (start, end) && start < index) index = index > _caret ? end : start;
         if (_caret == index && (mark || _anchor == index)) return;
         _caret = index;
         if (!mark) _anchor = index;
@@ -258,8 +278,8 @@ public partial class InputField : Component
             case Key.Home: MoveTo(0, e.Shift); break;
             case Key.End: MoveTo(_text.Length, e.Shift); break;
             case Key.Back or Key.Delete when to > from: Insert(""); break;
-            case Key.Back when from > 0: Write(_text.Remove(from -= Width(from - 1), Width(from)), from); break;
-            case Key.Delete when from < _text.Length: Write(_text.Remove(from, Width(from)), from); break;
+            case Key.Back when from > 0 && LetterAt(_text, from - 1) is var (start, _): Write(_text.Remove(start, from - start), start); break;
+            case Key.Delete when from < _text.Length: Write(_text.Remove(from, LetterAt(_text, from).End - from), from); break;
             case Key.Enter when Wraps && e.Shift: Insert("\n"); break;
             case Key.Enter: Submit.Run(); break;
             case Key.A when e.Control:
@@ -286,6 +306,11 @@ public partial class InputField : Component
         field.MarkAll();
     }
 
-    // Characters beyond the first 65,536 take two units.
-    int Width(int at) => char.IsSurrogate(_text[at]) ? 2 : 1;
+    // What the player takes for one letter can have many characters: an emoji, or a letter with its marks.
+    static (int Start, int End) LetterAt(string text, int index)
+    {
+        int start = 0, end = 0;
+        while (end <= index && end < text.Length) (start, end) = (end, end + StringInfo.GetNextTextElementLength(text, end));
+        return end <= index ? (end, end) : (start, end);
+    }
 }

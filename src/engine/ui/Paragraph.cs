@@ -52,7 +52,7 @@ sealed class Paragraph
             int end = i + 1;
             var font = Pick(fonts, i);
             while (end < Plain.Length && Plain[end] is not ('\n' or IconMark)
-                && (Plain[end] == ' ' || char.IsLowSurrogate(Plain[end]) || Pick(fonts, end) == font)) end++;
+                && (Plain[end] == ' ' && !font.HasWideBlank || char.IsLowSurrogate(Plain[end]) || Pick(fonts, end) == font)) end++;
             Shape(font, i, end, size, label.Outline * .3f);
             i = end;
         }
@@ -97,6 +97,13 @@ sealed class Paragraph
     {
         int code = char.IsHighSurrogate(Plain[at]) && at + 1 < Plain.Length && char.IsLowSurrogate(Plain[at + 1])
             ? char.ConvertToUtf32(Plain[at], Plain[at + 1]) : Plain[at];
+        // A digit on a key is one picture.
+        const char Key = '\u20e3';
+        int next = at + 1 < Plain.Length && Plain[at + 1] == '\ufe0f' ? at + 2 : at + 1;
+        if (next < Plain.Length && Plain[next] == Key) code = Key;
+        // An arrow, a triangle or the plain heart is a letter like others, and a picture only where no font has it so.
+        bool isSign = code is >= 0x2100 and < 0x2600 or '\u2764';
+        foreach (var font in fonts) if (font.Has(code) && !(isSign && font.HasWideBlank)) return font;
         foreach (var font in fonts) if (font.Has(code)) return font;
         return fonts[0];
     }

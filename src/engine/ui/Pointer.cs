@@ -57,7 +57,10 @@ public static class Pointer
     /// Whether the pointer belongs to the window's interface rather than to the town: text is being entered, or the touch at hand,
     /// any finger or the mouse is over a widget.
     /// </summary>
-    public static bool OverUi => Selected != null || (Ui.Current is { } current ? current.Over != null : Ui.IsOverAny);
+    public static bool OverUi => Selected != null || OverWidget;
+
+    /// <summary>The same, whether text is being entered or not: the wheel turns for what lies under the pointer.</summary>
+    public static bool OverWidget => Ui.Current is { } current ? current.Over != null : Ui.IsOverAny;
 
     /// <summary>Whether a finger at this pixel would touch the town: nothing is typed, and no widget of the window covers it.</summary>
     public static bool ReachesTown(Vector2 at) => !IgnoreAll && Selected == null && HitInWindow(at) == null;
@@ -82,6 +85,9 @@ public static class Pointer
     /// <summary>The press at hand, or the last one, was the second half of a double click on something else: whoever reads touches takes it for no tap.</summary>
     public static bool IsEcho => _clicks.IsEcho;
 
+    /// <summary>The press at hand, or the last one, was the second half of a double click on the same thing.</summary>
+    public static bool IsDoubleClick => _clicks.IsSecond;
+
     /// <summary>Whether what lies there would hear a click now, and not only the rest of a double click on something else.</summary>
     public static bool Hears(Vector2 at) => !_clicks.WouldEcho(at, finger: 0);
 
@@ -101,6 +107,9 @@ public static class Pointer
 
     /// <summary>Whether a click would press something, in the window or among the town's bubbles.</summary>
     public static bool OverPressable => !IgnoreAll && IsPressable(Hovered != null ? Hovered : Town.Mouse.Over);
+
+    /// <summary>Whether a click would put the caret into a text.</summary>
+    public static bool OverText => !IgnoreAll && Hovered != null && Hovered.Get<InputField>() is { Enabled: true };
 
     static bool IsPressable(SceneObject? over)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, without one it is a progress bar.
+/// A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, unless it is a progress bar.
 /// </summary>
 public class Slider : Component, ICarrier
 {
@@ -18,6 +18,8 @@ public class Slider : Component, ICarrier
     public int Steps { get; set; }
     /// <summary>Upright: 0 is at the top.</summary>
     public bool Vertical { get; set; }
+    /// <summary>A progress bar: where it hears clicks, it still keeps its value.</summary>
+    public bool OnlyShows { get; set; }
     public Callbacks Change { get; set; } = new();
 
     public float Value { get => _value; set => Set(value, notify: true); }
@@ -48,12 +50,13 @@ public class Slider : Component, ICarrier
 
     protected virtual void Seek(Contact contact)
     {
-        if (Get<Widget>() is not { } widget) return;
+        // The second half of a double click on something else.
+        if (contact.IsEcho && !contact.Dragged || Get<Widget>() is not { } widget) return;
         var (at, r) = (contact.In(widget), widget.Rect);
         Value = Vertical ? (r.Y1 - at.Y) / MathF.Max(1, r.Height) : (at.X - r.X0) / MathF.Max(1, r.Width);
     }
 
-    bool CanDrag => Enabled && Get<HitArea>() is { Enabled: true };
+    bool CanDrag => Enabled && !OnlyShows && Get<HitArea>() is { Enabled: true };
 
     void ICarrier.Touched(Contact contact)
     {

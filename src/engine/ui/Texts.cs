@@ -89,7 +89,13 @@ public static class Texts
         var places = new Dictionary<string, string>();
         foreach (var file in Resources.FilesIn("texts", ".tsv").SelectMany(file => new[] { Resources.OwnBehind(file), file }.OfType<string>()))
         {
-            var lines = File.ReadAllLines(file);
+            string[] lines;
+            try { lines = File.ReadAllLines(file); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"{Markup.Short(file)} cannot be read. {e.Message}");       // another program may hold it
+                continue;
+            }
             if (lines.Length == 0 || !lines[0].StartsWith("key\t")) continue;      // a table of another kind
             var languages = lines[0].Split('\t')[1..];
             foreach (var language in languages) if (!Names.Contains(language)) Names.Add(language);

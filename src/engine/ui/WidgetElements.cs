@@ -25,7 +25,7 @@ static class WidgetElements
         Elements.Add("bar", static o =>
         {
             Add<Sprite>(o);
-            o.Add<Slider>();
+            o.Add(new Slider { OnlyShows = true });
         });
         Elements.Add("scroll", static o =>
         {

@@ -60,6 +60,9 @@ public static class Input
     public static bool AnyHeld => _held != 0 || HeldKeys.Count > 0 || Fingers.Count > 0;
     public static bool AnyDown => _down != 0 || DownKeys.Count > 0 || Fingers.Exists(static t => t.Phase == TouchPhase.Began);
 
+    /// <summary>The frames to come before the next picture: several on a slow machine.</summary>
+    internal static int FramesLeft { get; set; }
+
     public static void Feed(InputEvent happened) => Waiting.Enqueue(happened);
 
     internal static void Start() => World.On(Phase.Input, Step);
@@ -74,12 +77,16 @@ public static class Input
         Fingers.RemoveAll(static t => t.Phase == TouchPhase.Ended);
         for (int i = 0; i < Fingers.Count; i++) Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary, Delta = default };
         float apart = Apart();
-        while (Waiting.TryPeek(out var next) && !Repeats(next))
+        // Of a drag, each frame that makes up for a slow picture reads its part, as if there had been a picture for it.
+        int frames = Math.Max(1, FramesLeft--);
+        int part = frames > 1 && (_held != 0 || Fingers.Count > 0) ? (Waiting.Count + frames - 1) / frames : int.MaxValue;
+        for (; part > 0 && Waiting.TryPeek(out var next) && !Repeats(next); part--)
         {
             Waiting.Dequeue();
             if (next.Kind == InputKind.KeyDown && ClaimedKeys.Contains(next.Code)) continue;
             Now.Add(next);
             Take(next);
+            if (frames > 1 && next.Kind is InputKind.Down or InputKind.TouchDown) break;
         }
         if (apart > 0 && Apart() is > 0 and var now) Pinch += now - apart;
         Pinch += Wheel * PinchPerStep;
@@ -190,6 +197,7 @@ public static class Input
     internal static void Reset()
     {
         Waiting.Clear(); Now.Clear(); Fingers.Clear(); HeldKeys.Clear(); DownKeys.Clear(); UpKeys.Clear(); ClaimedKeys.Clear();
+        FramesLeft = 0;
         _held = 0;
         _down = 0;
         _up = 0;

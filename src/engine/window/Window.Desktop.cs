@@ -10,8 +10,8 @@ public static unsafe partial class Window
 {
     const int IconSide = 128;
 
-    static SDL_Cursor* _hand;
-    static bool _showsHand;
+    static readonly SDL_Cursor*[] Cursors = new SDL_Cursor*[(int)SDL_SystemCursor.SDL_SYSTEM_CURSOR_COUNT];
+    static SDL_SystemCursor _shown;
 
     public static bool Fullscreen
     {
@@ -204,9 +204,12 @@ public static unsafe partial class Window
 
     static void ShowPointer()
     {
-        if (_showsHand == Pointer.OverPressable) return;
-        _showsHand = !_showsHand;
-        if (_hand == null) _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
-        SDL_SetCursor(_showsHand ? _hand : SDL_GetDefaultCursor());
+        var wanted = Pointer.OverPressable ? SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER
+            : Pointer.OverText ? SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT : SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT;
+        if (_shown == wanted) return;
+        _shown = wanted;
+        ref var cursor = ref Cursors[(int)wanted];
+        if (cursor == null) cursor = SDL_CreateSystemCursor(wanted);
+        SDL_SetCursor(cursor);
     }
 }

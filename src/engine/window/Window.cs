@@ -230,6 +230,7 @@ public static unsafe partial class Window
     {
         double worked = HasCardToFollow ? ThreadSeconds : 0;
         if (_window != null) Poll();
+        Input.FramesLeft = steps;
         if (steps > 0) World.Step(realSeconds / steps, sinceInput: realSeconds);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
@@ -316,7 +317,7 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
                 if (Of(e.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) == Key.F11:
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when TurnsFull(e.key):
                 if (!e.key.repeat) Fullscreen = !Fullscreen;
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key) is var key and not Key.None:
@@ -377,6 +378,9 @@ public static unsafe partial class Window
         float density = SDL_GetWindowPixelDensity(_window);
         return new(x * density, Screen.Height - y * density);
     }
+
+    static bool TurnsFull(SDL_KeyboardEvent e) =>
+        Of(e) == Key.F11 || Of(e) == Key.Enter && (e.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     static int Button(int button) => button switch { 1 => 0, 3 => 1, _ => 2 };
 

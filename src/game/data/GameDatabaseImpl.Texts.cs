@@ -40,7 +40,7 @@ public sealed partial class GameDatabaseImpl
                     throw new ContentException(new(file, 2, "There is no column of a language, such as English; cells are parted by tabs."));
                 read(table);
             }
-            catch (ContentException e) { Log.Error(e.Message); }
+            catch (Exception e) when (e is ContentException or IOException or UnauthorizedAccessException) { Log.Error(e.Message); }
         }
     }
 

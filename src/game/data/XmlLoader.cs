@@ -1,3 +1,4 @@
+using System.Xml;
 using System.Xml.Linq;
 using Engine;
 
@@ -13,10 +14,15 @@ public class XmlItem
 /// <summary>Short texts with attributes, such as the mails to the support: the elements below the root of a file in content/texts.</summary>
 public static class XmlLoader
 {
-    /// <summary>Nothing for a blank name or a missing file.</summary>
+    /// <summary>Nothing for a blank name, and for a file that is missing or cannot be read.</summary>
     public static void LoadXml(string fileName, out List<XmlItem> list)
     {
-        var root = Resources.File("texts/" + fileName, ".xml") is { } file ? XElement.Load(file) : null;
+        XElement? root = null;
+        if (Resources.File("texts/" + fileName, ".xml") is { } file)
+        {
+            try { root = XElement.Load(file); }
+            catch (Exception e) when (e is XmlException or IOException or UnauthorizedAccessException) { Log.Error($"{Resources.NameOf(file)}: {e.Message}"); }
+        }
         list = [.. (root?.Elements() ?? []).Select(element => new XmlItem
         {
             key = element.Name.LocalName, value = element.Value,

@@ -9,7 +9,7 @@ public static class BuffHelper
 {
     /// <summary>Targets that stand for a whole family; any other target is the id of a building.</summary>
     public const int TARGET_BUILDING_FACTORY = 1, TARGET_BUILDING_PRODUCT = 2, TARGET_GUEST = 3;
-    const int Trips = 4, Airport = 50013, Mine = 50018, Fishing = 50020, Alchemy = 50021, Cruise = 50023;
+    const int Trips = 4;
 
     static readonly List<Buff.ITEM> cached_buff_list = [];
 
@@ -101,17 +101,17 @@ public static class BuffHelper
     public static int ReduceTimeInFishing(User user, int time, long now) => TripTime(time, now);
     public static int ReduceTimeInAirport(User user, int time, long now) => TripTime(time, now);
     public static int ReduceTimeInCruise(User user, int time, long now) => TripTime(time, now);
-    public static float BonusRateFishing(User user, long now) => GetBuffRateValue(User.me, Fishing, FISHING_RATE_ADD, now) * 10_000;
-    public static int BonusStarInAlchemy(User user, int value, long now) => Raised(value, Alchemy, START_ADD, now);
-    public static int BonusExpInAirport(User user, int value, long now) => Raised(value, Airport, EXP_ADD, now);
-    public static int BonusExpInCruise(User user, int value, long now) => Raised(value, Cruise, EXP_ADD, now);
-    public static int BonusTipInCruise(User user, int value, long now) => Raised(value, Cruise, TIP_ADD, now);
+    public static float BonusRateFishing(User user, long now) => GetBuffRateValue(User.me, BuildingIds.FishingPort, FISHING_RATE_ADD, now) * 10_000;
+    public static int BonusStarInAlchemy(User user, int value, long now) => Raised(value, BuildingIds.AlchemyTent, START_ADD, now);
+    public static int BonusExpInAirport(User user, int value, long now) => Raised(value, BuildingIds.Airport, EXP_ADD, now);
+    public static int BonusExpInCruise(User user, int value, long now) => Raised(value, BuildingIds.Cruise, EXP_ADD, now);
+    public static int BonusTipInCruise(User user, int value, long now) => Raised(value, BuildingIds.Cruise, TIP_ADD, now);
 
     static int TripTime(int time, long now) => (int)MathF.Round((1 - GetBuffRateValue(User.me, Trips, TIME_REDUCE, now)) * time);
     static int Raised(int value, int target, BuildingUpgradeBuff behaviour, long now) =>
         (int)MathF.Round((GetBuffRateValue(User.me, target, behaviour, now) + 1) * value);
 
-    public static float BonusItemRateInMine(User user, long now) => GetBuffRateValue(user, Mine, BONUS, now);
-    public static float BonusItemRateInCruise(User user, long now) => GetBuffRateValue(user, Cruise, BONUS, now);
+    public static float BonusItemRateInMine(User user, long now) => GetBuffRateValue(user, BuildingIds.Mine, BONUS, now);
+    public static float BonusItemRateInCruise(User user, long now) => GetBuffRateValue(user, BuildingIds.Cruise, BONUS, now);
     public static int BonusItemCountInCruise(int count, float rate) => (int)MathF.Ceiling((rate + 1) * count);
 }

@@ -44,7 +44,7 @@ public static partial class BuildingHelper
         user.map_state.version = MapState.VERSION;
         user.map_state.isChanged = true;
         if (!user.map_state.IsOpen(Maps.CoralHill) || Tables.building_lobby_unlocks.Find(row => row.map == Maps.CoralHill) == null) return;
-        if (Maps.Buildings(Maps.CoralHill).FirstOrDefault(place => place.Data.id == SceneTown.SecondLobbyId) is not { } lobby) return;
+        if (Maps.Buildings(Maps.CoralHill).FirstOrDefault(place => place.Data.id == BuildingIds.HillLobby) is not { } lobby) return;
         user.work.Add(lobby.Index);
         var record = user.work.Get(lobby.Index)!;
         if ((record.GetInt("finest") ?? record.GetInt("resource") ?? 0) >= BuildingWorkResort.FirstStyle) return;

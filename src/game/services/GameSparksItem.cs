@@ -68,10 +68,14 @@ public class GameSparksItem : Component
     }
 
     /// <summary>For what the game asks by itself: while another request is under way, it waits its turn. Without a network nothing happens.</summary>
-    protected void SendInTurn<T>(T request, Action<LogEventResponse> answered) where T : AZTypedRequest<T, LogEventResponse>
+    /// <param name="stands">Asked when its turn has come: false, and it is not sent.</param>
+    protected void SendInTurn<T>(T request, Action<LogEventResponse> answered, Func<bool>? stands = null) where T : AZTypedRequest<T, LogEventResponse>
     {
         if (!NetworkHelper.Available()) return;
-        if (state == STATE.RUNNING || _turns.Count > 0) _turns.Enqueue(() => Exchange(request, answered));
+        if (state == STATE.RUNNING || _turns.Count > 0) _turns.Enqueue(() =>
+        {
+            if (stands == null || stands()) Exchange(request, answered);
+        });
         else Exchange(request, answered);
     }
 
@@ -116,10 +120,10 @@ public class GameSparksItem : Component
     }
 
     /// <summary>Sends behind a screen that takes no input; see <see cref="Send"/>.</summary>
-    protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered)
+    protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered, bool dimmed = false)
     {
         if (!IsWait() || !NetworkHelper.Available()) return false;
-        NetBlockOn(0, spinnerAfter);
+        NetBlockOn(dimmed ? 1 : 0, spinnerAfter);
         return Send(request, reply =>
         {
             NetBlockOff();

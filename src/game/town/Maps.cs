@@ -11,8 +11,6 @@ namespace TOWN;
 public static class Maps
 {
     public const int Sunmere = 0, CoralHill = 1;
-    /// <summary>The player's stall, which has a building of its own in each town.</summary>
-    public const int HarbourStall = 50010, HillStall = 50037;
 
     static readonly Dictionary<string, Dictionary<long, SceneBuilding>> FixedBuildings = [];
 
@@ -20,7 +18,8 @@ public static class Maps
     sealed record SceneBuilding(int Id, bool IsPiece);
 
     /// <summary>For the harbour's stall the one that the player is led to; any other building is itself.</summary>
-    public static int StallFor(int building) => building == HarbourStall && Find(HarbourStall, HillStall) is { } stall ? stall.Data.id : building;
+    public static int StallFor(int building) =>
+        building == BuildingIds.HarbourStall && Find(BuildingIds.HarbourStall, BuildingIds.HillStall) is { } stall ? stall.Data.id : building;
 
     /// <summary>Something that stands on one of the player's maps. A decoration has no instance index.</summary>
     public sealed record Place(int Map, long Index, BuildingData Data)

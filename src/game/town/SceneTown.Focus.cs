@@ -6,8 +6,9 @@ namespace TOWN;
 // Showing the player a place, with the camera or with the marker. What is not there is passed over.
 public partial class SceneTown
 {
-    const int MineId = 50018;
-    const float MarkerHeight = 2.66f, GlideSeconds = .3f;
+    const float GlideSeconds = .3f;
+    /// <summary>Of the marker over what it points at.</summary>
+    public const float MarkerHeight = 2.66f;
 
     /// <summary>The marker; any input hides it.</summary>
     public SceneObject focus = null!;
@@ -21,7 +22,7 @@ public partial class SceneTown
         camera.MoveTo2(target.Object.WorldPosition, GlideSeconds);
     }
 
-    public void Focus(Vector3 point, float offset_y)
+    public void Focus(Vector3 point, float offset_y = MarkerHeight)
     {
         focus.WorldPosition = point + Vector3.UnitY * offset_y;
         focus.Active = true;
@@ -33,12 +34,12 @@ public partial class SceneTown
         return target != null;
     }
 
-    public void FocusLand(int id, float offset_y)
+    public void FocusLand(int id, float offset_y = MarkerHeight)
     {
         if (Mark(FindLand(id), offset_y)) focus_land_index = id;
     }
 
-    public void FocusBuild(int id, float offset_y)
+    public void FocusBuild(int id, float offset_y = MarkerHeight)
     {
         if (Mark(FindBuilding(id), offset_y)) focus_build_id = id;
     }
@@ -65,12 +66,12 @@ public partial class SceneTown
 
     public void FocusAirport()
     {
-        if (camMoveToCenter) Focus(FindBuilding(AirportId));
+        if (camMoveToCenter) Focus(FindBuilding(BuildingIds.Airport));
     }
 
     public void FocusMine()
     {
-        if (FindBuilding(MineId) is not { } mine) UIToast.Message(Localization.Get("877 There is no mine in this town."));
+        if (FindBuilding(BuildingIds.Mine) is not { } mine) UIToast.Message(Localization.Get("877 There is no mine in this town."));
         else if (camMoveToCenter) Focus(mine);
     }
 

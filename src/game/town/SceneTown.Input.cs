@@ -74,7 +74,9 @@ public partial class SceneTown
             return;
         }
         bool point_on_ui = IsOverUI() || Pointer.Town.IsOverAny;
-        if (!UIPageManager.Instance.Tick(point_on_ui)) UpdateCamera(point_on_ui);
+        // Whose a drag is, its press has said: when the camera first hears of it, a quick hand may be over a button, or have left the one it holds.
+        if (InputControl.GetButtonDown(0)) bInUI = point_on_ui;
+        if (!UIPageManager.Instance.Tick(point_on_ui)) UpdateCamera(bInUI);
     }
 
     public bool IsOverUI() => CommonUtility.IsOverUI();

@@ -6,8 +6,6 @@ namespace TOWN;
 // What the rest of the game asks about the buildings of the town. Every question walks them all: do not ask in every frame.
 public partial class SceneTown
 {
-    const int AirportId = 50013;
-
     /// <summary>The row of the town's rank.</summary>
     [Runtime] public DecoScoreData? deco_score_data;
 
@@ -40,17 +38,17 @@ public partial class SceneTown
     /// <summary>The behaviour of a building of which there is one; null while it is missing, damaged or being built.</summary>
     public T? FindBuildingWork<T>(int id) where T : BuildingWork => FindBuilding(id)?.goWork as T;
 
-    public BuildingWorkAirport2? FindBuildingWorkAirport() => FindBuildingWork<BuildingWorkAirport2>(AirportId);
-    public BuildingWorkCruise? FindBuildingWorkCruise() => FindBuildingWork<BuildingWorkCruise>(50023);
-    public BuildingWorkFishing? FindBuildingWorkFishing() => FindBuildingWork<BuildingWorkFishing>(50020);
-    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(FireworksId);
-    public BuildingWorkResort? FindBuildingWorkResort() => FindBuildingWork<BuildingWorkResort>(map_id == 1 ? SecondLobbyId : LobbyId);
-    public BuildingWorkRoulette? FindBuildingWorkRoulette() => FindBuildingWork<BuildingWorkRoulette>(PrizeWheelId);
-    public BuildingWorkClubShop? FindBuildingWorkClubShop() => FindBuildingWork<BuildingWorkClubShop>(50028);
-    public BuildingWorkClan? FindBuildingWorkClan() => FindBuildingWork<BuildingWorkClan>(50026);
-    public BuildingWorkClanQuest? FindBuildingWorkClanQuest() => FindBuildingWork<BuildingWorkClanQuest>(50027);
-    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(BingoId);
-    public BuildingWorkAlchemy? FindBuildingWorkAlchemy() => FindBuildingWork<BuildingWorkAlchemy>(50021);
+    public BuildingWorkAirport2? FindBuildingWorkAirport() => FindBuildingWork<BuildingWorkAirport2>(BuildingIds.Airport);
+    public BuildingWorkCruise? FindBuildingWorkCruise() => FindBuildingWork<BuildingWorkCruise>(BuildingIds.Cruise);
+    public BuildingWorkFishing? FindBuildingWorkFishing() => FindBuildingWork<BuildingWorkFishing>(BuildingIds.FishingPort);
+    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(BuildingIds.FireworksTower);
+    public BuildingWorkResort? FindBuildingWorkResort() => FindBuildingWork<BuildingWorkResort>(map_id == 1 ? BuildingIds.HillLobby : BuildingIds.Lobby);
+    public BuildingWorkRoulette? FindBuildingWorkRoulette() => FindBuildingWork<BuildingWorkRoulette>(BuildingIds.PrizeWheel);
+    public BuildingWorkClubShop? FindBuildingWorkClubShop() => FindBuildingWork<BuildingWorkClubShop>(BuildingIds.ClanShop);
+    public BuildingWorkClan? FindBuildingWorkClan() => FindBuildingWork<BuildingWorkClan>(BuildingIds.ClanHouse);
+    public BuildingWorkClanQuest? FindBuildingWorkClanQuest() => FindBuildingWork<BuildingWorkClanQuest>(BuildingIds.ClanTaskBoard);
+    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(BuildingIds.Bingo);
+    public BuildingWorkAlchemy? FindBuildingWorkAlchemy() => FindBuildingWork<BuildingWorkAlchemy>(BuildingIds.AlchemyTent);
     public BuildingWorkMine? FindBuildingWorkMine() => SceneTownGroup.Instance.GetMine();
 
     /// <summary>The copies that stand on the grid now.</summary>

@@ -9,8 +9,6 @@ namespace TOWN;
 /// <summary>The controller of the one town that is loaded, the player's own or a friend's.</summary>
 public partial class SceneTown : Component
 {
-    public const int LobbyId = 50002, SecondLobbyId = 50034, BingoId = 50019, PrizeWheelId = 59002, FireworksId = 50029;
-
     /// <summary>Equals null while no town is loaded.</summary>
     public static SceneTown Instance { get; private set; } = null!;
 

@@ -120,7 +120,7 @@ public class SceneTownCamera
     public float ZoomRatio() => (ZoomAbsolute - stickMinZoom) / (stickMaxZoom - stickMinZoom);
 
     /// <summary>What the wheel, two fingers or the keys ask for in this frame; positive moves away.</summary>
-    public float ZoomDelta() => -((Engine.Pointer.OverUi ? 0 : Input.Pinch) + KeyZoom * KeyPinch) * perspectiveZoomSpeed;
+    public float ZoomDelta() => -((Engine.Pointer.OverWidget ? 0 : Input.Pinch) + KeyZoom * KeyPinch) * perspectiveZoomSpeed;
 
     static float KeyZoom => KeyAxis(Key.Minus, Key.Plus);
 

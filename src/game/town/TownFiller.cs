@@ -51,7 +51,7 @@ public static class TownFiller
             foreach (var building in buildings) ClearThickets(building);
             BuildingHelper.CheckBuildingNeighbor();
             // The bingo board counts what the player does on either map.
-            if (Town.FindBuildingWorkDaily() == null && Maps.Find(SceneTown.BingoId) is { } bingo)
+            if (Town.FindBuildingWorkDaily() == null && Maps.Find(BuildingIds.Bingo) is { } bingo)
                 BuildingInside.Make(bingo.Data.id, bingo.Index, Town.build);
         }
         finally { Town.grid.check_open_ground = true; }

@@ -7,7 +7,7 @@ static partial class BackendBench
     /// <summary>Requests about friends, each with the attributes that it cannot do without.</summary>
     static (string Key, object Attributes)[] SocialRequests(WirePlayer victim, WirePlayer stranger)
     {
-        var box = new { building_id = 50013, building_index = 4, request_index = 0, request_id = 1, request_count = 2 };
+        var box = new { building_id = BuildingIds.Airport, building_index = 4, request_index = 0, request_id = 1, request_count = 2 };
         return
         [
             ("FRIEND_EVENTS", new { handler = "LOAD_Friend_Recommend", _level = 8 }),

@@ -65,7 +65,7 @@ static class Crossing
         if (!IsTimeToGo || goals.GetData()?.subjects.Get(_ways) is not { } goal) return false;
         // Whoever stands before the place already would see nothing happen.
         Step.Play("hold key Left for 1s");
-        if (!Try.Tap("btn_missions")) return false;
+        if (!Try.Tap("btn_missions") || !Try.Tap("tab_0")) return false;
         int place = _ways++, map = SceneTown.map_id;
         var view = SceneTown.Instance.camera.root.Position;
         if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;

@@ -6,7 +6,7 @@ namespace Sunmere;
 /// <summary>Staff for the resort: hired as soon as there is cash for somebody, and relieved of what each shift has earned.</summary>
 static class Employing
 {
-    const int House = 52040, Level = 11, PlaceToPurse = 2;
+    const int Level = 11, PlaceToPurse = 2;
 
     static USER.Staff Mine => USER.User.me.staff;
 
@@ -28,7 +28,7 @@ static class Employing
 
     public static bool Hire()
     {
-        if (UserHelper.GetRank() < Level || Applicant is not { } crew || SceneTown.Instance.FindBuilding(House) is not { } house) return false;
+        if (UserHelper.GetRank() < Level || Applicant is not { } crew || SceneTown.Instance.FindBuilding(BuildingIds.StaffHouse) is not { } house) return false;
         bool hasPlace = Mine.slot.Contains(0);
         // A further place must not cost all that he has.
         if (!hasPlace && !(NextPlace is { } place && CanPay(new(place.buy.type, place.buy.count * PlaceToPurse)))) return false;

@@ -6,7 +6,6 @@ namespace Sunmere;
 /// <summary>Land, the barn, and the lobby of a further town.</summary>
 static class Expanding
 {
-    const int BarnId = 50006;
     const float Nearly = .9f;
 
     static List<Land> Parcels =>
@@ -56,7 +55,7 @@ static class Expanding
     {
         var info = USER.User.me.info;
         if (!Pursuing.Asks(STORAGE_UPGRADE) && USER.User.me.barn.GetCount() < info.GetBarnCapacity() * Nearly) return false;
-        if (SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BarnId) is not { } barn || barn.GetNext() is not { } next) return false;
+        if (SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BuildingIds.Barn) is not { } barn || barn.GetNext() is not { } next) return false;
         return next.material.TrueForAll(need => AssetHelper.GetCount(need.id) >= need.count)
             && Try.Tap(barn.building) && Try.Tap("btn_upgrade") && Try.Tap("btn_expand");
     }

@@ -9,15 +9,14 @@ namespace Sunmere;
 /// </summary>
 static class Rounds
 {
-    const string LetterBeach = "50044", Bingo = "50019", PrizeWheel = "59002", TipStore = "59001", Waterfall = "50933", Cave = "50041", Mine = "50018",
-        AlchemyShop = "50022", HeartMailbox = "50045";
+    const int LetterBeach = 50044;
     const int MostAtOnce = 9, TipsToSpare = 20, GoldToSpare = 20_000;
     const double Arrival = 1.5, Glance = .4, ShortestShow = 3.5, LongestShow = 12;
 
     /// <param name="Way">A button of the HUD, or the number of a building.</param>
     /// <param name="Taps">What he taps there, if it can be reached; with a * as often as it can. After ... something is on show first.</param>
     /// <param name="If">Whether it is worth the way.</param>
-    sealed record Round(string Source, string Way, string[] Taps, Func<bool>? If = null);
+    sealed record Round(string Source, object Way, string[] Taps, Func<bool>? If = null);
 
     static readonly Round[] All =
     [
@@ -27,16 +26,16 @@ static class Rounds
         new("goals", "btn_missions",
             ["page_daily/img_obtain*", "btn_obtain", "btn_collect", "tab_1", "page_weekly/img_obtain*", "btn_obtain", "btn_collect"]),
         new("achievements", "btn_missions", ["tab_2", "btn_all"], () => USER.User.me.achievement.data.Exists(Achievement.CanCollect)),
-        new("bingo", Bingo, ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
-        new("games", PrizeWheel, ["btn_reward", "btn_ads...", "btn_spin"]),
+        new("bingo", BuildingIds.Bingo, ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
+        new("games", BuildingIds.PrizeWheel, ["btn_reward", "btn_ads...", "btn_spin"]),
         // Nails and planks for tips.
-        new("games", TipStore, ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => Has(KZMType.Clover, TipsToSpare)),
-        new("games", Waterfall, ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], HasFreeBox),
-        new("games", Cave, ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => Has(KZMType.Gold, GoldToSpare)),
-        new("games", Mine, ["btn_storage", "btn_sell"]),
-        new("alchemy", AlchemyShop, ["btn_buy", "btn_ok"]),
+        new("games", BuildingIds.FruitMachine, ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => Has(KZMType.Clover, TipsToSpare)),
+        new("games", BuildingIds.Waterfall, ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], HasFreeBox),
+        new("games", BuildingIds.TreasureCave, ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => Has(KZMType.Gold, GoldToSpare)),
+        new("games", BuildingIds.Mine, ["btn_storage", "btn_sell"]),
+        new("alchemy", BuildingIds.AlchemyShop, ["btn_buy", "btn_ok"]),
         new("building", "Upgrades", ["tab_1", "btn_options", "btn_plus", "btn_raise", "btn_ok"], () => !Constructing.NeedsMaterials),
-        new("help", HeartMailbox, ["wdg_button_enable*", "btn_receive"]),
+        new("help", BuildingIds.HeartMailbox, ["wdg_button_enable*", "btn_receive"]),
         new("help", "Friend", ["tab_2", "img_accept*", "tab_1", "btn_ask", "btn_ask", "tab_0", "img_send_friendship2*"]),
         new("help", "btn_chat", ["btn_accept", "btn_close"]),
     ];
@@ -73,15 +72,15 @@ static class Rounds
         }
     }
 
-    static bool Go(string way)
+    static bool Go(object way)
     {
-        if (!int.TryParse(way, out int id)) return Try.Reaches(way) && Try.Tap(way);
-        if (SceneTown.Instance.FindBuilding(id) is not { } building || building.data!.level > UserHelper.GetRank() || !Try.Tap(building)) return false;
+        if (way is string button) return Try.Reaches(button) && Try.Tap(button);
+        if (SceneTown.Instance.FindBuilding((int)way) is not { } building || building.data!.level > UserHelper.GetRank() || !Try.Tap(building)) return false;
         // The wheel's postcard has to be fetched first.
         Journey.Seconds(Arrival);
         return true;
     }
 
     static bool Has(KZMType currency, int count) => AssetHelper.GetCount(currency) >= count;
-    static bool HasFreeBox() => SceneTown.Instance.FindBuildingWork<BuildingWorkRandomBox>(int.Parse(Waterfall)) is { } boxes && boxes.IsFree(0);
+    static bool HasFreeBox() => SceneTown.Instance.FindBuildingWork<BuildingWorkRandomBox>(BuildingIds.Waterfall) is { } boxes && boxes.IsFree(0);
 }

@@ -5,7 +5,7 @@ namespace Sunmere;
 /// <summary>What the barn has too much of goes onto the stall, and its gold is fetched.</summary>
 static class Trading
 {
-    const int StallId = 50010, Plenty = 9, Spare = 3, MostInSlot = 10;
+    const int Plenty = 9, Spare = 3, MostInSlot = 10;
 
     static int Offer
     {
@@ -23,7 +23,7 @@ static class Trading
 
     public static bool Stall()
     {
-        if (SceneTown.Instance.FindBuilding(StallId) is not { goWork: BuildingWorkNewsStand } stall) return false;
+        if (SceneTown.Instance.FindBuilding(BuildingIds.HarbourStall) is not { goWork: BuildingWorkNewsStand } stall) return false;
         bool sold = Collecting.Bubbles.Exists(bubble => bubble.Name == "sell_market" && bubble.Object.ActiveInTree);
         var slots = GameSparksContents.Instance.market.Me?.list ?? [];
         bool room = Offer > 0 && (IsAsked || slots.Exists(slot => slot.id == 0));

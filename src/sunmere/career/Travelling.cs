@@ -11,7 +11,7 @@ static class Travelling
     static BuildingWorkAirport2? Airport => SceneTown.Instance.FindBuildingWorkAirport();
     static BuildingWorkFishing? Port => SceneTown.Instance.FindBuildingWorkFishing();
     static BuildingWorkCruise? Ship => SceneTown.Instance.FindBuildingWorkCruise();
-    static BuildingWorkHeliport? Pad => SceneTown.Instance.FindBuildingWork<BuildingWorkHeliport>(BoxBuildings.Heliport);
+    static BuildingWorkHeliport? Pad => SceneTown.Instance.FindBuildingWork<BuildingWorkHeliport>(BuildingIds.Heliport);
 
     /// <summary>What the helicopter is to fetch a VIP with, or what the one who is staying wishes for. In the other town he remembers it.</summary>
     static List<BuildingWorkBoxes.ITEM> ForVips

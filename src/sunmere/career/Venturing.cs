@@ -8,7 +8,7 @@ namespace Sunmere;
 /// </summary>
 static class Venturing
 {
-    const int CaveId = 50041, FireworksTowerId = 50029, MarketPlaceId = 50016, FuelWorthTheWay = 30, MostStrokes = 60;
+    const int FuelWorthTheWay = 30, MostStrokes = 60;
 
     static bool _hasDug, _hasBrewed;
 
@@ -46,8 +46,8 @@ static class Venturing
         LANDMARK_COMPLETE_COUNT => Build(),
         TREASURECAVE_SELECT_AREA => Explore(),
         PAGE_CAPTURE_SHARE => Try.Tap("btn_view") && Try.Tap("btn_capture") && Try.Tap("btn_share"),
-        FIREWORKS_USE => At(FireworksTowerId, "btn_light", "wdg_confirm/btn_ok"),
-        GLOBAL_MARKET_GOODS_BUY => At(MarketPlaceId, "btn_buy", "btn_confirm"),
+        FIREWORKS_USE => At(BuildingIds.FireworksTower, "btn_light", "wdg_confirm/btn_ok"),
+        GLOBAL_MARKET_GOODS_BUY => At(BuildingIds.MarketPlace, "btn_buy", "btn_confirm"),
         TOWN_VISIT => Visiting.ByGo(Pursuing.Mission!.id),
         _ => false,
     };
@@ -113,7 +113,7 @@ static class Venturing
 
     static bool Explore()
     {
-        if (SceneTown.Instance.FindBuilding(CaveId) is not { } cave || !Try.Tap(cave) || !Try.Tap("1/btn_green_1")) return false;
+        if (SceneTown.Instance.FindBuilding(BuildingIds.TreasureCave) is not { } cave || !Try.Tap(cave) || !Try.Tap("1/btn_green_1")) return false;
         Journey.Seconds(2);
         return true;
     }

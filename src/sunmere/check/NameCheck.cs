@@ -1,10 +1,11 @@
+using System.Reflection;
 using System.Text.RegularExpressions;
 using Engine;
 using TOWN;
 
 namespace Sunmere;
 
-/// <summary>Every popup, page, bubble and badge that the game names is built.</summary>
+/// <summary>Every popup, page, bubble and badge that the game names is built, and some component hears every message that it sends.</summary>
 static partial class NameCheck
 {
     [GeneratedRegex("""
@@ -31,6 +32,16 @@ static partial class NameCheck
     [GeneratedRegex("""\bguide="(?<name>\d+)" paged="true\b""")]
     private static partial Regex PagedGuide { get; }
 
+    // What is logged has names of its own, and to whom a countdown tells its end is up to the layout.
+    [GeneratedRegex("""(?<!\b(?:LogEvent|receive))\.(?:Send|Broadcast)\("(?<name>\w+)"[,)]""")]
+    private static partial Regex MessageSent { get; }
+
+    static IEnumerable<string> Heard =>
+        from type in typeof(Component).Assembly.GetTypes().Concat(typeof(GameDatabase).Assembly.GetTypes())
+        where type.IsSubclassOf(typeof(Component))
+        from method in type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+        select method.Name;
+
     [Check("names")]
     static IEnumerable<object> Run()
     {
@@ -47,6 +58,7 @@ static partial class NameCheck
         [
             .. Unknown("popup or page", named, screens),
             .. Unknown("bubble", Sources.InCode(BubbleShown), [.. bubbles]),
+            .. Unknown("component that hears", Sources.InCode(MessageSent), [.. Heard]),
             .. Unknown("badge", Sources.InCode(BadgeAsked), [.. NamesIn(BadgeBuilder.root)]),
             .. Unknown("guide with pages", Sources.InLayouts(PagedGuide), [.. GameDatabase.Instance.guide_advances.Select(page => $"{page.id}")]),
             .. HalfTabs(),

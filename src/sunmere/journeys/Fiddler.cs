@@ -41,6 +41,7 @@ static partial class Fiddler
     [Step("fiddle _ in the storage")]
     static void FiddleInStorage(int actions) => Fiddle(actions, () =>
     {
+        LeaveOffers();
         var popup = UIPopupRoot.Instance.Find("town_shop")!;
         if (AtHome) UIPopupRoot.Instance.Open("town_shop");
         if (popup.Active && popup.Get<UIPopupShop>() is { current: not UIPopupShopStorage } shop)
@@ -54,12 +55,14 @@ static partial class Fiddler
             Hand.Tap(menu.Canvas!.MiddleOf(menu));
     });
 
+    // A counter leads there, where buildings do come for money that is none of the game's.
+    static void LeaveOffers() => UIPopupRoot.Instance.Close("town_event_shop");
+
     /// <summary>He keeps coming back to the edit page, and likes to frame whatever stands in the view.</summary>
     [Step("fiddle _ while editing")]
     static void FiddleWhileEditing(int actions) => Fiddle(actions, () =>
     {
-        // A counter leads to the shop, where buildings do come for money that is none of the game's.
-        UIPopupRoot.Instance.Close("town_event_shop");
+        LeaveOffers();
         if (AtHome) UIPageManager.Instance.Open("edit_mode");
         if (UIPageManager.Instance.current_page is not UIPageEditMode { selection.Count: 0 } page) return;
         if (UIPopupRoot.Instance.IsOpen() || Chance.Next(3) > 0) return;

@@ -8,7 +8,7 @@ namespace Sunmere;
 /// <summary>The lines of a journey about the mine, the wheels, the slot machines and the swim.</summary>
 static class GameSteps
 {
-    const int BlockedMine = 50918, Mine = 50018, MineChapter = 290001;
+    const int MineChapter = 290001;
 
     static T Popup<T>(string name) where T : Component => UIPopupRoot.Instance.Find(name)!.Get<T>()!;
     public static MineGame Dig => Popup<MineGame>("town_mine");
@@ -17,8 +17,8 @@ static class GameSteps
     [Step("have the mine repaired")]
     public static void RepairMine()
     {
-        if (SceneTown.Instance.FindBuilding(BlockedMine) is not { } mine) return;
-        mine.Init(Mine, true);
+        if (SceneTown.Instance.FindBuilding(BuildingIds.BlockedMine) is not { } mine) return;
+        mine.Init(BuildingIds.Mine, true);
         mine.Save();
     }
 

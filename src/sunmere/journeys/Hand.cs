@@ -8,7 +8,8 @@ static class Hand
 {
     const double ClickSeconds = .08;
 
-    static Vector2 _finger;
+    /// <summary>Where the hand is, which the game may hear only with the next picture.</summary>
+    static Vector2 _place;
     static bool _touches, _isDown;
 
     /// <summary>Where a widget can be touched, once it can and has come to rest.</summary>
@@ -61,12 +62,10 @@ static class Hand
     [Step("use the mouse")]
     static void UseMouse() => _touches = false;
 
-    static Vector2 Place => _touches ? _finger : Input.Mouse;
-
     [Step("point at _")]
     public static void Move(Vector2 to)
     {
-        _finger = to;
+        _place = to;
         if (!_touches) Do(new(InputKind.Move, to));
         else if (_isDown) Do(new(InputKind.TouchMove, to, 1));
     }
@@ -80,13 +79,13 @@ static class Hand
     }
 
     [Step("press")]
-    static void PressHere() => Press(Place);
+    static void PressHere() => Press(_place);
 
     [Step("release")]
     public static void Release(int button = 0)
     {
         _isDown = false;
-        Do(_touches && button == 0 ? new(InputKind.TouchUp, _finger, 1) : new(InputKind.Up, Input.Mouse, button));
+        Do(_touches && button == 0 ? new(InputKind.TouchUp, _place, 1) : new(InputKind.Up, _place, button));
     }
 
     /// <summary>He means it: what has just come up there under his last click gets a moment.</summary>
@@ -131,7 +130,7 @@ static class Hand
     [Step("slide to _")]
     public static void Slide(Vector2 to)
     {
-        var from = Place;
+        var from = _place;
         for (int i = 1; i <= 20; i++) Move(Vector2.Lerp(from, to, i / 20f));
     }
 

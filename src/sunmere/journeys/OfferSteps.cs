@@ -59,6 +59,16 @@ static class OfferSteps
         Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
     }
 
+    /// <summary>Asks a daily shop for the first offer that the full barn has no room for: others are bought all the same.</summary>
+    [Step("ask _ for goods without room")]
+    static void AskWithoutRoom(string popup)
+    {
+        int place = ShelvesOf(popup).Offers.ToList().FindIndex(offer => !offer.IsSoldOut && !AssetHelper.CheckStorage(offer.id));
+        if (place < 0) throw new Refusal("there is room for all that it sells");
+        Step.Play($"tap {popup}/{place}/btn_buy");
+        Step.Play($"tap {popup}/btn_confirm");
+    }
+
     /// <summary>Its shards and its goods are counted apart.</summary>
     static string NameInClanShop(int place) =>
         SceneTown.Instance.FindBuildingWorkClubShop()!.ShownShards is var shards && place < shards ? $"1,{place}" : $"0,{place - shards}";
@@ -66,14 +76,14 @@ static class OfferSteps
     static (IEnumerable<ShelfOffer> Offers, int FirstName) ShelvesOf(string popup)
     {
         var town = SceneTown.Instance;
-        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(50016)!;
-        var mao = town.FindBuildingWork<BuildingWorkAlchemyShop>(BuildingWorkAlchemyShop.Id)!;
+        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(BuildingIds.MarketPlace)!;
+        var mao = town.FindBuildingWork<BuildingWorkAlchemyShop>(BuildingIds.AlchemyShop)!;
         return popup switch
         {
             "town_marketplace" => (market.event_list.Concat(market.list), UIPopupMarketPlace.START_NUMBER),
             ClanShop => (town.FindBuildingWorkClubShop()!.Offers, 0),
             "town_alchemy_shop" => (mao.list, UIPopupAlchemyShop.START_NUMBER),
-            _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId)!.list, 0),
+            _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingIds.GoodsShop)!.list, 0),
         };
     }
 

@@ -22,6 +22,21 @@ static class ScreenSteps
         Journey.Seconds(1.1);
     }
 
+    /// <summary>As on a slow machine. 60 is the usual pace.</summary>
+    [Step("make _ pictures a second")]
+    internal static void MakePictures(int many)
+    {
+        double since = 0;
+        Journey.FramePlayer = many >= 60 ? null : seconds =>
+        {
+            since += seconds;
+            if (since < 1d / many - Time.Step / 2) return;
+            if (since < 1) Window.CatchUp(since);
+            else Window.Frame(since);
+            since = 0;
+        };
+    }
+
     [Step("resize _")]
     static void Resize(string size)
     {

@@ -11,7 +11,7 @@ namespace Sunmere;
 static class StorySteps
 {
     const float LongestScene = 300, Reading = .5f;
-    const int FirstTipStage = 14, BoxCards = 6;
+    const int BoxCards = 6;
     const string Boxes = "town_random_box";
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
@@ -22,8 +22,7 @@ static class StorySteps
     static Chapter Story => Chapter.Instance;
     static Vector2 Middle => Screen.Size / 2;
 
-    /// <summary>One stage lets the player go on alone until he picks up his first tip.</summary>
-    static bool RunsStage => Chapter.tutorial || Chapter.tutorial_id > 0 && Chapter.tutorial_id != FirstTipStage;
+    static bool RunsStage => Chapter.tutorial || Chapter.tutorial_id > 0;
 
     /// <summary>It goes on as soon as what the last window has paid has landed.</summary>
     public static bool Leads =>

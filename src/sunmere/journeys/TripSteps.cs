@@ -6,11 +6,11 @@ namespace Sunmere;
 /// <summary>Sets up and examines the airport, the heliport and the two ports.</summary>
 static class TripSteps
 {
-    const int Heliport = 50035, Draws = 200;
+    const int Draws = 200;
 
     static long Now => SyncTimeControl.Instance.date_time_now;
     static SceneTown Town => SceneTown.Instance;
-    static BuildingWorkHeliport Pad => Work<BuildingWorkHeliport>(Heliport);
+    static BuildingWorkHeliport Pad => Work<BuildingWorkHeliport>(BuildingIds.Heliport);
 
     static T Work<T>(int id) where T : BuildingWork =>
         Town.FindBuildingWork<T>(id) ?? throw new Refusal($"no {typeof(T).Name} stands in the town as {id}");
@@ -149,7 +149,7 @@ static class TripSteps
             if (work is BuildingWorkAirlift airlift) airlift.SelectRecipe();
             else ((BuildingWorkCruise)work).SelectCruise();
             var goods = Orders(work).Select(order => order.total > 0 ? order.id : 0);
-            if (building != Heliport) return goods;
+            if (building != BuildingIds.Heliport) return goods;
             return [.. goods, .. Wishes.Select(wish => wish.id), Pad.guest.welcome_recipe];
         }
     }
@@ -166,7 +166,7 @@ static class TripSteps
     [Step("let container _ be full for a trip of _")]
     static void FillContainer(int index, TimeSpan trip)
     {
-        var airport = Work<BuildingWorkAirport>(GameSparksHelps.AirportId);
+        var airport = Work<BuildingWorkAirport>(BuildingIds.Airport);
         foreach (var box in airport.container[index].requests) box.Fill();
         airport.container[index].delivery = (int)trip.TotalSeconds;
         airport.PopupRefresh();

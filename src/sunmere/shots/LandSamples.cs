@@ -3,7 +3,7 @@ namespace Sunmere;
 static class LandSamples
 {
     [Sample("town_content_preview")]
-    static void Preview() => UIPopupRoot.Instance.Open("town_content_preview", 50918);
+    static void Preview() => UIPopupRoot.Instance.Open("town_content_preview", BuildingIds.BlockedMine);
 
     [Sample("town_next_styleup")]
     static void TownRank() => UIPopupRoot.Instance.Open("town_next_styleup", 4);

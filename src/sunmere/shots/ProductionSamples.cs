@@ -4,10 +4,10 @@ namespace Sunmere;
 
 static class ProductionSamples
 {
-    const int JuiceBar = 51002, Kitchen = 51003, OrangeJuice = 30001, Bell = 10003;
+    const int Kitchen = 51003, OrangeJuice = 30001, Bell = 10003;
 
     [Sample("town_building_celebration")]
-    static void Celebration() => UIPopupRoot.Instance.Open("town_building_celebration", JuiceBar);
+    static void Celebration() => UIPopupRoot.Instance.Open("town_building_celebration", BuildingIds.JuiceBar);
 
     [Sample("town_recipe_unlock")]
     static void Recipe() => UIPopupRoot.Instance.Open("town_recipe_unlock", OrangeJuice);
@@ -20,7 +20,7 @@ static class ProductionSamples
     static void NewBuildings()
     {
         var popup = UIPopupRoot.Activate<UIPopupBuildingOpen>("town_building_open")!;
-        popup.AddBuild(JuiceBar);
+        popup.AddBuild(BuildingIds.JuiceBar);
         popup.AddBuild(Kitchen);
         popup.Open();
     }

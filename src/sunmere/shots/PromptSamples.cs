@@ -9,7 +9,7 @@ static class PromptSamples
     static T Show<T>(string name) where T : Component => UIPopupRoot.Activate<T>(name)!;
 
     [Sample("town_working")]
-    static void Working() => Show<UIPopupWorking>("town_working").Open(AssetHelper.GetName(51002), TimeControl.Now + TimeSpan.FromMinutes(12).Ticks, 0, null, null, null, default);
+    static void Working() => Show<UIPopupWorking>("town_working").Open(AssetHelper.GetName(BuildingIds.JuiceBar), TimeControl.Now + TimeSpan.FromMinutes(12).Ticks, 0, null, null, null, default);
 
     [Sample("town_server_notice")]
     static void Server() => Show<UIPopupServerInspectionNotice>("town_server_notice").Open("14:30");

@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>Where something can be lost, and where he would seldom get by himself. The town is at rest, and nothing is open.</summary>
 static partial class Fiddler
 {
-    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, Scroll = 99001, MostGoals = 20, BingoBlocks = 9;
+    const int Gardener = 29001, Crop = 33001, Plank = 54003, Scroll = 99001, MostGoals = 20, BingoBlocks = 9;
 
     /// <summary>Each tells what it has brought about, or nothing if the town has no room for it.</summary>
     static readonly Func<string?>[] Occasions =
@@ -111,7 +111,7 @@ static partial class Fiddler
     static string? FinishShift()
     {
         var staff = User.me.staff;
-        if (SceneTown.Instance.FindBuilding(StaffHouse) is not { goWork: { } house }) return null;
+        if (SceneTown.Instance.FindBuilding(BuildingIds.StaffHouse) is not { goWork: { } house }) return null;
         if (staff.slot[0] == 0)
         {
             if (staff.GetSlotIndex(Gardener) >= 0) return null;

@@ -54,6 +54,12 @@ public class Controls
         slider.Change.Add(() => told.Add(Slider.Current == slider ? slider.Value : -1));
         stage.Play("down -100,0 | move -45,0 | move 10,0 | move 300,0 | up");
         Assert.Equal([.25f, .5f, 1], told);
+        // One that comes up under a double click keeps its value.
+        slider.Object.Active = false;
+        stage.Play("wait 60 | tap 0,0");
+        slider.Object.Active = true;
+        stage.Play("tap 0,0");
+        Assert.Equal(1, slider.Value);
     }
 
     [Fact]
@@ -72,8 +78,11 @@ public class Controls
     [InlineData("type abc | key Home | key Delete | key End | type d", "bcd")]
     [InlineData("type abc | key A^ | key X^ | type - | key V^ | key V^", "-abcabc")]
     [InlineData("type abc | key Left+ | key Left+ | type x", "ax")]
+    [InlineData("type ab, cd | wait 60 | tap 0,0 | tap 0,0 | type x", "ab, x")]      // a double click marks the word
+    [InlineData("type ab, cd | wait 60 | tap 0,0 | down 0,0 | move -199,0 | wait 2 | up | type x", "x")]       // and a drag after a click what it passes
     [InlineData("type 12345678 | key Home | type xyz", "xy12345678")]      // no more than ten characters
     [InlineData("type a😀 | key Back | type b", "ab")]
+    [InlineData("type a👩‍👧b | key Left | key Left | type c | key Delete | type 👩‍👧👩‍👧", "ac👩‍👧b")]      // several joined to one
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
     [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
     [InlineData("type 유 | compose 나 | tap 300,0 | type 나", "유나")]      // a click elsewhere keeps the last syllable, once
@@ -121,11 +130,14 @@ public class Controls
         Assert.Equal("ab-cd유", field.Text);
         field.Text = "by code";
         Assert.Equal(6, changes);
+        Window.Clipboard = "Mia\r\n";       // a table's cell, as it is copied
+        stage.Play("key A^ | key V^ | type -");
+        Assert.Equal("Mia-", field.Text);
         (label.Fit, label.Height, field.Text) = (Fit.Wrap, 60, "ab\n\ncd");
         stage.Play("tap 190,20 | type -");
         Assert.Equal("ab-\n\ncd", field.Text);
         field.Text = "ab\n";
-        stage.Play("tap 190,10 | type -");
+        stage.Play("wait 30 | tap 190,10 | type -");
         Assert.Equal("ab-\n", field.Text);
     }
 

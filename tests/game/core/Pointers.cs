@@ -36,6 +36,20 @@ public class Pointers
         Assert.Empty(Input.Touches);
     }
 
+    /// <summary>Five frames make up for it: each sees its part, as if it had had a picture of its own.</summary>
+    [Fact]
+    public void A_drag_that_falls_between_two_slow_pictures_is_seen_on_its_way()
+    {
+        Window.Closed = false;
+        List<string> seen = [];
+        World.On(Phase.Frame, () => seen.AddRange(Input.Touches.Select(touch => $"{touch.Phase} {touch.Position.X}")));
+        Input.Feed(new(InputKind.Down, new(5, 0)));
+        for (int x = 20; x <= 90; x += 10) Input.Feed(new(InputKind.Move, new(x, 0)));
+        Input.Feed(new(InputKind.Up, new(90, 0)));
+        Window.CatchUp(.1);
+        Assert.Equal(["Began 5", "Moved 40", "Moved 60", "Moved 80", "Ended 90"], seen);
+    }
+
     sealed class Ear : Component
     {
         public string Heard = "";

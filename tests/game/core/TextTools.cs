@@ -27,6 +27,12 @@ public class TextTools
     }
 
     [Fact]
+    public void What_can_be_seen_of_a_pasted_text() => Cases.Hold(
+        (TextRules.Seen(" \u200b\u3164\u2800\u00ad\ufe0f\ufffc\u0301\u0301"), ""), (TextRules.Seen("\ufeffMi\u200da\u200b\r\n"), "Mia"),
+        (TextRules.Seen("One\ntwo\u2028three"), "One two three"), (TextRules.Seen("👩‍👩‍👧 👍🏽 Zoe\u0308"), "👩‍👩‍👧 👍🏽 Zoe\u0308"),
+        (TextRules.Seen("שָׁלוֹם مُنى 유나"), "שָׁלוֹם مُنى 유나"));
+
+    [Fact]
     public void The_builder_keeps_the_last_text()
     {
         Assert.Equal("5 / 05", ComplexFormat("{0} / {0:00}", 5));

@@ -48,10 +48,10 @@ public sealed class FriendLists : SmallTown
     }
 
     [Theory]
-    [InlineData(GameSparksHelps.AirportId, 1, false)]
-    [InlineData(GameSparksHelps.AirportId, 0, true)]
-    [InlineData(GameSparksHelps.HeliportId, 0, true)]
-    [InlineData(GameSparksHelps.CruiseId, -60, false)]
+    [InlineData(BuildingIds.Airport, 1, false)]
+    [InlineData(BuildingIds.Airport, 0, true)]
+    [InlineData(BuildingIds.Heliport, 0, true)]
+    [InlineData(BuildingIds.Cruise, -60, false)]
     public void The_rich_friend_fills_what_nobody_has_except_on_the_ship(int building, int secondsLeft, bool filled)
     {
         var helps = new GameSparksHelps();

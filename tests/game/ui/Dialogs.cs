@@ -58,6 +58,17 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
+    public void A_toast_stays_until_it_can_be_read_or_the_player_goes_on()
+    {
+        UIToast.Message("The harbour master has written to the ferry line.");
+        Wait(3);
+        Assert.NotNull(UIToast.Instance.Object.GetBelow<UIToastItem>());
+        Input.Feed(new(InputKind.Down, new(5, 5)));
+        Wait(.1f);
+        Assert.Null(UIToast.Instance.Object.GetBelow<UIToastItem>());
+    }
+
+    [Fact]
     public void An_answer_may_ask_the_next_question()
     {
         var cost = new CostData { type = KZMType.Gold, count = 5 };

@@ -289,6 +289,14 @@ public sealed class SmallComponents : PlayerFixture
                 return shown.Active;
             }
         },
+        ["an explanation that is still read goes with its window, and does not come back with it"] = () =>
+        {
+            var window = Node();
+            var bubble = Put<UIExplanation>(parent: window).Object;
+            window.Active = false;
+            window.Active = true;
+            Assert.False(bubble.Active);
+        },
         ["particles among the widgets are seen in their rectangle, while they fly"] = () =>
         {
             var effect = Node().Add(new Particles { Duration = 1 }).Object;

@@ -181,7 +181,8 @@ public class UIWidgetLoadingTip : Component
 
     protected override void Update()
     {
-        if (drawn || !SceneLoader.pre_load_complete) return;
+        // Until his record has come, every player is a new one.
+        if (drawn || !SceneLoader.pre_load_complete || !GameSparksContents.Instance.users[0].IsLoadComplete) return;
         drawn = true;
         var tips = GameDatabase.Instance.tipLoadings.FindAll(tip => tip.rank <= USER.User.me.info.Rank);
         if (tips.Count > 0) txt_tip.Text = Localization.Get(CommonUtility.RandomSelect(tips).desc);

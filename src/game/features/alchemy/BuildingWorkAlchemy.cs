@@ -66,8 +66,6 @@ public abstract class BuildingWorkBrewing : BuildingWorkFeature
 /// <summary>Mao's tent turns stored buildings into daily coins. Its rank is also the pot's and the shop's.</summary>
 public class BuildingWorkAlchemy : BuildingWorkBrewing
 {
-    public const int Id = 50021;
-
     const int FewestToSpecial = 3, MostToSpecial = 6;
 
     /// <summary>Of a small, a middling and a rich brew.</summary>
@@ -152,8 +150,6 @@ public class BuildingWorkAlchemy : BuildingWorkBrewing
 /// <summary>Mao's pot, which turns shards into other things. It keeps nothing of its own.</summary>
 public class BuildingWorkMaoPot : BuildingWorkBrewing
 {
-    public const int Id = 50024;
-
     const string Boil = "pot_boil";
 
     Particles? steam, burst;
@@ -191,5 +187,5 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
 public class NPCMao : NPC
 {
     protected override bool IsThere =>
-        base.IsThere || SceneTown.map_id == Maps.Sunmere && UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingWorkAlchemy.Id);
+        base.IsThere || SceneTown.map_id == Maps.Sunmere && UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingIds.AlchemyTent);
 }

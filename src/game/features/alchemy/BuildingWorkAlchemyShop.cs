@@ -9,7 +9,7 @@ namespace TOWN;
 /// </summary>
 public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
 {
-    public const int Id = 50022, BasicSlots = 4;
+    public const int BasicSlots = 4;
 
     const int MostCrystals = 5, MostGoods = 3;
     const float ShareOfPrizes = .5f, LookSeconds = .5f;
@@ -28,7 +28,7 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
         GameEvent.BEHAVIOUR.POPUP_MAO_SHOP_OPEN, TownStateID.ALCHEMY_SHOP_RESET);
 
     public BuildingWorkAlchemy? Tent =>
-        SceneTown.Instance.FindBuildingWork<BuildingWorkAlchemy>(BuildingWorkAlchemy.Id);
+        SceneTown.Instance.FindBuildingWork<BuildingWorkAlchemy>(BuildingIds.AlchemyTent);
 
     protected override bool IsTrading => base.IsTrading && !HasCompletedWork();
 

@@ -116,9 +116,9 @@ public class UIAlchemyList : Component
         var entry = Cells.ItemOf(cell);
         int left = entry.count - GetSelectedCount(entry);
         if (select.IsFull) UIToast.Message(Localization.Get("708 Nothing more can be added."));
-        else if (left > 0)
-            select_count.Open(entry.id, Math.Min(left, GetSelectableMaxCount(entry)),
-                count => select.AddItem(new(entry.id, count, entry.key)));
+        else if (left < 1) UIToast.Message(Localization.Get("382 None left for now."));
+        else select_count.Open(entry.id, Math.Min(left, GetSelectableMaxCount(entry)),
+            count => select.AddItem(new(entry.id, count, entry.key)));
     }
 
     int GetSelectableMaxCount(ITEM_DATA entry) =>

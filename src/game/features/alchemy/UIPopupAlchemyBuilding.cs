@@ -14,7 +14,7 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
     public UIAlchemyIngotSelector ingot = null!;
     public SceneObject light_object = null!;
 
-    protected override int BuildingId => BuildingWorkAlchemy.Id;
+    protected override int BuildingId => BuildingIds.AlchemyTent;
     protected override GameEvent.BEHAVIOUR Opened => POPUP_POND_OPEN;
     protected override string Icon => "icon_GuideMao1_01";
     protected virtual IEnumerable<Shelf> Shelves => [Shelf.Normal];

@@ -8,7 +8,7 @@ public class UIPopupAlchemyShard : UIPopupBrewing
 {
     public UIAlchemyMileage mileage = null!;
 
-    protected override int BuildingId => BuildingWorkMaoPot.Id;
+    protected override int BuildingId => BuildingIds.MagicPot;
     protected override GameEvent.BEHAVIOUR Opened => GameEvent.BEHAVIOUR.POPUP_POT_OPEN;
     protected override string Icon => "icon_GuideMao4_01";
 

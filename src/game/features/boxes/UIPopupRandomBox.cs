@@ -102,7 +102,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
             if (work!.reward_open_list.GetValueOrDefault(i + 1, true)) CreateRewardList(i + 1);
             var face = box.GetWidgetHelper().SetActive("wdg_time_info", false);
             foreach (var (n, id) in work.reward_select_list[i + 1].Index())
-                face.SetAtlasImage("img_prize_", n, AssetHelper.GetResource(id))
+                face.SetItemImage("img_prize_", n, id)
                     .SetImageVisible("img_shard_", n, PrizeBuildings.IsShard(id));
         }
         ShowPrices();

@@ -147,7 +147,7 @@ public partial class GameSparksClans
 
     /// <param name="failed">It may have been done all the same: the storage is to be looked at.</param>
     public void DELETE_BOX(int index, int id, Action callback, Action failed) =>
-        AskQuests(BoxRequest("change_count").SetEventAttribute("itemID", id).SetEventAttribute("count", -1), _ =>
+        Ask(BoxRequest("change_count").SetEventAttribute("itemID", id).SetEventAttribute("count", -1), _ =>
         {
             box_storage.boxs.RemoveAt(index);
             callback();
@@ -157,7 +157,7 @@ public partial class GameSparksClans
     {
         var request = BoxRequest("change_type").SetEventAttribute("itemID", id).SetEventAttribute("count", 1)
             .SetEventAttribute("itemID_to", to);
-        AskQuests(request.Pays(KZMType.BlueStone, ScrollOf(id)!.upgrade_cost), _ =>
+        Ask(request.Pays(KZMType.BlueStone, ScrollOf(id)!.upgrade_cost), _ =>
         {
             box_storage.boxs[index].id = to;
             callback();
@@ -168,7 +168,7 @@ public partial class GameSparksClans
     public void REWARD_BOX(string unique_code, List<Item> rewards, Action callback)
     {
         var data = new AZRequestData().AddString("box_id", unique_code).AddObjectList("rewards", Listed(rewards));
-        AskQuests(BoxRequest("receive_reward").SetEventAttribute("data", data), reply =>
+        Ask(BoxRequest("receive_reward").SetEventAttribute("data", data), reply =>
         {
             if (reply.GetIntOrDefault("success") < 1)
             {
@@ -186,7 +186,7 @@ public partial class GameSparksClans
     public void ADD_STORAGE_CAPACITY(Action callback)
     {
         var request = BoxRequest("add_cap").SetEventAttribute("data", new AZRequestData().AddNumber("max", Rules.box_storage_max_count));
-        AskQuests(request.Pays(KZMType.BlueStone, box_storage.GetAddCapacityCost()), reply =>
+        Ask(request.Pays(KZMType.BlueStone, box_storage.GetAddCapacityCost()), reply =>
         {
             if (reply.GetIntOrDefault("return_code", -1) != Done) return;
             box_storage.capacity++;
@@ -200,7 +200,7 @@ public partial class GameSparksClans
     {
         var request = BoxRequest("receive_temp_item").SetEventAttribute("itemID", index).SetEventAttribute("itemID_to", target)
             .SetEventAttribute("expired_time", box_storage.temp_boxs[index].time);
-        AskQuests(request, reply =>
+        Ask(request, reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == -1) Say(HasChanged);

@@ -207,7 +207,7 @@ public partial class GameSparksClans
     public void LOAD_LOG_DETAIL(string member, Action callback)
     {
         if (log.Find(one => one.token == member) is not { } found) return;
-        AskQuests(LogRequest("detail", member), reply =>
+        Ask(LogRequest("detail", member), reply =>
         {
             found.details = [.. (reply.GetGSDataList("list") ?? []).Select(entry => new LOG.DETAIL
             {

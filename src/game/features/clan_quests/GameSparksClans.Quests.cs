@@ -163,9 +163,6 @@ public partial class GameSparksClans
         return data == null ? request : request.SetEventAttribute("data", data);
     }
 
-    /// <summary>For what the player does: behind a blocked screen. A failure is told, and changes nothing.</summary>
-    void AskQuests(LogEventRequest request, Action<AZData> answered, Action? failed = null) => Ask(request, answered, AtOnce, failed);
-
     /// <summary>For what is loaded. It waits its turn.</summary>
     /// <param name="view">A player waits for it.</param>
     void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered, Action? failed = null) =>
@@ -271,7 +268,7 @@ public partial class GameSparksClans
         var data = new AZRequestData().AddNumber("score", scroll.score).AddNumberList("empty_indexs", empty);
         var request = TaskRequest("add", index, data).SetEventAttribute("life_time", scroll.end_minute).SetEventAttribute("box_id", id)
             .SetEventAttribute("selected_indexs", tasks.ConvertAll(at => (long)at));
-        AskQuests(request, reply =>
+        Ask(request, reply =>
         {
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1), filled = -1;
@@ -324,7 +321,7 @@ public partial class GameSparksClans
     {
         var slot = quest.slots[index];
         var request = TaskRequest("remove", index, Naming(slot)).SetEventAttribute("life_time", Rules.mission_give_up_cooltime);
-        AskQuests(request, reply =>
+        Ask(request, reply =>
         {
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);
@@ -345,7 +342,7 @@ public partial class GameSparksClans
 
     /// <summary>Ends the rest of a slot early. The caller takes the cash once this has worked.</summary>
     public void UNLOCK_CLAN_QUEST_SLOT(int index, Action<int> action) =>
-        AskQuests(TaskRequest("unlock_slot", index).Pays(KZMType.BlueStone, Rules.deactivate_slot_unlock_cost), reply =>
+        Ask(TaskRequest("unlock_slot", index).Pays(KZMType.BlueStone, Rules.deactivate_slot_unlock_cost), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed) Refuse(reply, index);
@@ -354,7 +351,7 @@ public partial class GameSparksClans
         });
 
     public void CLAN_TASK_CONFIG_UPDATE(AZData record, Action<bool> action) =>
-        AskQuests(QuestRequest("CLAN_TASK_CONFIG_UPDATE").SetEventAttribute("config_data", record), reply =>
+        Ask(QuestRequest("CLAN_TASK_CONFIG_UPDATE").SetEventAttribute("config_data", record), reply =>
         {
             bool result = reply.GetBooleanOrDefault("result");
             if (result) TellNewConfig();

@@ -27,7 +27,7 @@ public partial class GameSparksClans
         var data = Naming(slot).AddBoolean("is_use_cash", paid).AddNumber("task_time", League.GetTaskCountIntervalTime());
         var request = TaskRequest("take", index, data).SetEventAttribute("task_index", task_index);
         if (paid) request.Pays(KZMType.BlueStone, AssetHelper.GetCash((int)KZMType.ClubMissionPoint));
-        AskQuests(request, reply =>
+        Ask(request, reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed)
@@ -72,7 +72,7 @@ public partial class GameSparksClans
     public void TASK_GIVE_UP(int mission_id, Action<int> action)
     {
         if (MyTask() is not var (index, slot, task)) return;
-        AskQuests(CancelRequest(index, task, Naming(slot).AddNumber("log_id", mission_id)), reply =>
+        Ask(CancelRequest(index, task, Naming(slot).AddNumber("log_id", mission_id)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed) Refuse(reply, index);
@@ -109,7 +109,7 @@ public partial class GameSparksClans
             action(-1);
             return;
         }
-        AskQuests(CancelRequest(index, task, Naming(slot)), reply =>
+        Ask(CancelRequest(index, task, Naming(slot)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code != Done) Refuse(reply, index);
@@ -126,7 +126,7 @@ public partial class GameSparksClans
         own_task.Send(index, slot, task);
         var data = Naming(slot).AddNumber("log_id", mission_id).AddNumber("score", slot.GetData()?.score ?? 0)
             .AddNumber("activity_point", GameDatabaseSearch.Mission(mission_id)?.club_activity_point ?? 0);
-        AskQuests(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>
+        Ask(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>
         {
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);

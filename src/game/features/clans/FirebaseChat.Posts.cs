@@ -92,7 +92,7 @@ public partial class FirebaseChat
     public void SendReceiveHelp(string _user_id, string _user_name, int _count, int _goods_id, long _time, string _assist)
     {
         if (!Clans.clan_info.IsContainMember(_user_id)) return;
-        int place = _assist switch { ASSIST_AIRPORT => 50013, ASSIST_CRUISE => 50023, ASSIST_HELIPORT => 50035, _ => 0 };
+        int place = _assist switch { ASSIST_AIRPORT => BuildingIds.Airport, ASSIST_CRUISE => BuildingIds.Cruise, ASSIST_HELIPORT => BuildingIds.Heliport, _ => 0 };
         string message = Localization.Format("991 {0} helped with {1} x{2} ({3})", HelperName, AssetHelper.GetName(_goods_id), _count,
             place == 0 ? "" : AssetHelper.GetName(place));
         SendLog(_user_id, _user_name, message, _assist, _goods_id, _time);

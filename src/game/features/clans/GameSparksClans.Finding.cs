@@ -164,7 +164,8 @@ public partial class GameSparksClans
     LogEventRequest LeadersRequest => ClanRequest("LOAD_CLAN_SCORE_RANKING", "player_id", "CLAN_TASK_EVENTS")
         .SetEventAttribute("ranker_time", leader_board.ranker_time).SetEventAttribute("rank_time", leader_board.rank_time);
 
-    public void LOAD_CLAN_LEADER_BOARD(Action callback) => Fetch(LeadersRequest, reply => ReadLeaders(reply, callback), AtOnce, Apologise);
+    public void LOAD_CLAN_LEADER_BOARD(Action callback, Action failed) =>
+        AskInTurn(LeadersRequest, reply => ReadLeaders(reply, callback), AtOnce, failed);
 
     /// <summary>The same for an open page, unnoticed.</summary>
     public void RENEW_CLAN_LEADER_BOARD(Action callback) => Look(LeadersRequest, reply => ReadLeaders(reply, callback));

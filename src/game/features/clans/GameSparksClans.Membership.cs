@@ -13,8 +13,8 @@ public partial class GameSparksClans
 
     static int CodeOf(AZData reply, int missing = Unknown) => reply.GetIntOrDefault("return_code", missing);
 
-    /// <summary>For what the player does: one request at a time, behind a dimmed screen.</summary>
-    void Ask(LogEventRequest request, Action<AZData> answered) => Ask(request, answered, block: AtOnce);
+    /// <summary>For what the player does: one request at a time, behind a blocked screen. A failure is told, and changes nothing.</summary>
+    void Ask(LogEventRequest request, Action<AZData> answered, Action? failed = null) => Ask(request, answered, AtOnce, failed);
 
     /// <summary>The player's own clan, and after it all that the start needs of the quests.</summary>
     public void LOAD_CLAN_INFO(bool initialize)
@@ -315,7 +315,7 @@ public partial class GameSparksClans
                 }
             }
             if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
-        }, AtOnce, LearnClanLater);
+        }, LearnClanLater);
 
     void AlreadyInClan(string player)
     {
@@ -367,7 +367,7 @@ public partial class GameSparksClans
             }
             if (code is Agreed or Unknown || code == ClanJoinAnswer.InClan && @operator == "accept_request") callback?.Invoke();
             else refused?.Invoke();
-        }, AtOnce, () =>
+        }, () =>
         {
             refused?.Invoke();
             if (@operator == "accept") LearnClanLater();

@@ -297,7 +297,7 @@ public partial class GameSparksClans
             if (type == MESSAGE_TYPE.INVITE) invite_message.RemoveAll(invitation => invitation.tag == tag);
             SetNews(reply.GetBooleanOrDefault("has_new_message"));
             callback?.Invoke();
-        }, AtOnce, failed);
+        }, failed);
 
     /// <param name="life_time">In minutes.</param>
     /// <param name="callback">Hears the back end's result, and takes the price if it is 0; -1 when there was none.</param>
@@ -310,7 +310,7 @@ public partial class GameSparksClans
             if (reply.GetNumber("next_time") is { } next) clan_info.next_pr_time = next;
             callback(reply.GetIntOrDefault("result", Unknown));
             Publish(BEHAVIOUR.MESSAGE_SYNC);
-        }, block: AtOnce, failed: () => callback(Unknown));
+        }, () => callback(Unknown));
     }
 
     /// <summary>Leaves a reminder of the next leader board.</summary>

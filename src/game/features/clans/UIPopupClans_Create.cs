@@ -198,7 +198,7 @@ public class UIPopupClans_Create : UIPopupClans.MENU
     public void OnCreateClan()
     {
         var cost = new CostData(KZMType.Gold, Settings.create_cost);
-        string name = create.title.Text.Trim();
+        string name = TextRules.Seen(create.title.Text);
         if (!GameSparksClans.CheckLevel()) return;
         if (name == "") Say("973 Enter a name.");
         else if (Services.clans.IsJoinClan()) Say("956 Already in a clan.");
@@ -226,6 +226,6 @@ public class UIPopupClans_Create : UIPopupClans.MENU
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, Save);
     }
 
-    void Save() => Services.clans.ClanUpdate(create.desc.Text, create.type, create.limit_level, create.language, create.Icon,
+    void Save() => Services.clans.ClanUpdate(TextRules.Seen(create.desc.Text), create.type, create.limit_level, create.language, create.Icon,
         () => root.SelectTab(UIPopupClans.InfoTab));
 }

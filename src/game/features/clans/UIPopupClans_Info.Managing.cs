@@ -138,13 +138,16 @@ public partial class UIPopupClans_Info
 
     public void OnCloseWindow() => CloseWindow();
 
+    /// <summary>Whether the player's grade allows it. If not, he is told so.</summary>
+    static bool Check(bool allowed)
+    {
+        if (!allowed) Say("1351 You may not do that.");
+        return allowed;
+    }
+
     public void OpenMenu()
     {
-        if (!Services.clans.ClanMenuOpenable(MyGrade))
-        {
-            Say("1351 You may not do that.");
-            return;
-        }
+        if (!Check(Services.clans.ClanMenuOpenable(MyGrade))) return;
         var service = Services.clans;
         menu.Active = true;
         menu.GetWidgetHelper().SetImageGray("btn_notice", !service.ClanMessageSendable(MyGrade) || !service.cooltime.NoticeTimeCheck())
@@ -154,7 +157,7 @@ public partial class UIPopupClans_Info
 
     public void OnInvite()
     {
-        if (!Services.clans.ClanInviteAble(MyGrade) || UIPopupClans.IsOnlyInfoView) return;
+        if (!Check(Services.clans.ClanInviteAble(MyGrade) && !UIPopupClans.IsOnlyInfoView)) return;
         menu.Active = false;
         invite.Open();
     }
@@ -206,7 +209,7 @@ public partial class UIPopupClans_Info
             }));
     }
 
-    bool CheckNotice() => !IsSearch && Services.clans.ClanMessageSendable(MyGrade) && Services.clans.cooltime.NoticeAble(toast: true);
+    bool CheckNotice() => !IsSearch && Check(Services.clans.ClanMessageSendable(MyGrade)) && Services.clans.cooltime.NoticeAble(toast: true);
 
     public void OnSendMessageOpen()
     {
@@ -221,7 +224,7 @@ public partial class UIPopupClans_Info
         string text = send_message.input.Text;
         if (!CheckNotice() || !UIMessageField.IsDecent(text)) return;
         if (text.Length > TextRules.LongestClanNotice) UIToast.Message(Localization.Format("559 At most {0} characters.", TextRules.LongestClanNotice));
-        else if (string.IsNullOrWhiteSpace(text)) Say("856 Write something first.");
+        else if (TextRules.Seen(text) == "") Say("856 Write something first.");
         else Services.clans.SendNoticeMessage(text, () =>
         {
             send_message.main.Active = false;
@@ -238,11 +241,11 @@ public partial class UIPopupClans_Info
 
     public void OnNameChange()
     {
-        string name = name_change.input.Text.Trim();
+        string name = TextRules.Seen(name_change.input.Text);
         int cost = Settings.change_name_cost;
         if (name == "") Say("973 Enter a name.");
         else if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
-        else if (!Services.clans.ClanNameChangable(MyGrade)) Say("1351 You may not do that.");
+        else if (!Check(Services.clans.ClanNameChangable(MyGrade))) return;
         else if (name == Services.clans.clan_info.name) Say("699 That is your name already.");
         else if (ClanTexts.Check(name, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: false))
             Services.clans.ChangeClanName(name, cost, reply => NameAnswered(name, reply));
@@ -270,7 +273,7 @@ public partial class UIPopupClans_Info
 
     public void OnClanPromotionOpen()
     {
-        if (!Services.clans.ClanPromotional(MyGrade)) return;
+        if (!Check(Services.clans.ClanPromotional(MyGrade))) return;
         menu.Active = false;
         promotion_popup.Open();
     }
@@ -286,7 +289,7 @@ public partial class UIPopupClans_Info
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         else if (current.IsFull) Say("clanchat.full");
         else if (!Services.clans.promotion.CanSend) return;
-        else if (string.IsNullOrWhiteSpace(text)) Say("574 Write something first.");
+        else if (text == "") Say("574 Write something first.");
         else if (promotion_popup.input.CheckInput() && AssetHelper.CheckCurrency(cost))
         {
             string length = StringUtility.toTime(Settings.promotion.duration * 60);
@@ -327,7 +330,7 @@ public static class ClanTexts
         if (SlangFilter.IsContainWithToastMessage(text, isMessage)) return false;
         string? fault = text.Length > longest ? Localization.Format("559 At most {0} characters.", longest)
             : text.Length < shortest ? Localization.Get("974 Too short.")
-            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973 Enter a name.")
+            : TextRules.Seen(text) == "" ? Localization.Get("973 Enter a name.")
             // Of these two, only a name must have a length.
             : shortest > 0 && text.AsSpan().ContainsAny('[', ']') ? Localization.Get("name.brackets") : null;
         if (fault != null) UIToast.Message(fault);

@@ -35,7 +35,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     public override void Open()
     {
         celebrate.main.Active = false;
-        Widgets.SetText("txt_refresh", Figures.UpdatedEvery(1));
+        Widgets.SetText("txt_refresh", Figures.UpdatedEvery(1)).SetActive("txt_offline", false);
         base.Open();
         cards.Object.Active = false;
         if (!Board.IsOver)
@@ -45,7 +45,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
             return;
         }
         _others.Note();
-        Services.clans.LOAD_CLAN_LEADER_BOARD(Build);
+        Services.clans.LOAD_CLAN_LEADER_BOARD(Build, failed: () => Widgets.SetActive("txt_offline", true));
     }
 
     /// <summary>What is held shows meanwhile. The page may also be open when the week ends, and the clan asks for other things, too.</summary>
@@ -74,6 +74,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     {
         if (!main.Active) return;
         cards.Object.Active = true;
+        Widgets.SetActive("txt_offline", false);
         cards.Show(Types, Paint);
         if (!Board.is_new) return;
         StopRoutines();

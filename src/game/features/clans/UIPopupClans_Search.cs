@@ -187,7 +187,8 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
     public void OnFind()
     {
-        if (find.input.Text.Trim() != "") Search(find.input.Text.Trim(), find.tabs.Current == 0 ? ByName : ByTag);
+        if (TextRules.Seen(find.input.Text) is not "" and var text) Search(text, find.tabs.Current == 0 ? ByName : ByTag);
+        else Say("856 Write something first.");
     }
 
     /// <summary>Sent by the frame's shortcut. A name may also be a tag.</summary>

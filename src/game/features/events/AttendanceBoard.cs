@@ -120,8 +120,7 @@ public class AttendanceBoard
             {
                 _unseen.RemoveAll(one => one.id == item.id);
                 BaseObjectMovement.Reset(0);
-                if (EarnManager.HasEarn(item.id)) EarnManager.Create((KZMType)item.id, item.count, 0, start, Space.Self);
-                else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(item.id), item.count, item.id, start, Space.Self);
+                Flights.Send(item, start);
                 continue;
             }
             if (!random_reward_list.TryDequeue(out int drawn)) continue;

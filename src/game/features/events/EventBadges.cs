@@ -4,11 +4,11 @@ using USER;
 namespace TOWN;
 
 /// <summary>The rewards of a place's missions, and the news that the place has just opened.</summary>
-[BadgeLeaf("game_event", "game_event_airport", 94100, 20, 50013)]
-[BadgeLeaf("game_event", "game_event_fishing", 94700, 22, 50020)]
-[BadgeLeaf("game_event", "game_event_pond", 94500, 23, 50021)]
-[BadgeLeaf("game_event", "game_event_cruise", 94300, 25, 50023)]
-[BadgeLeaf("game_event", "game_event_mine", 94200, 7, 50018)]
+[BadgeLeaf("game_event", "game_event_airport", 94100, 20, BuildingIds.Airport)]
+[BadgeLeaf("game_event", "game_event_fishing", 94700, 22, BuildingIds.FishingPort)]
+[BadgeLeaf("game_event", "game_event_pond", 94500, 23, BuildingIds.AlchemyTent)]
+[BadgeLeaf("game_event", "game_event_cruise", 94300, 25, BuildingIds.Cruise)]
+[BadgeLeaf("game_event", "game_event_mine", 94200, 7, BuildingIds.Mine)]
 public class BadgeInGameEvnet : BadgeFlag
 {
     public readonly int trigger;

@@ -172,7 +172,8 @@ public class SceneTownEventPopup : Component
             case NOTICE:
                 if (UserHelper.GetRank() > NoticeLevel) Tweens.After(NoticeDelay, OpenNoticePopup).For(Object);
                 return null;
-            case EVENT_SHOP or EVENT_WEEKLY or >= EVENT_1 and <= EVENT_27 when $"{kind}".StartsWith("EVENT_"):
+            case EVENT_SHOP: return UIPopupEventShop.OpenAtNews();
+            case EVENT_WEEKLY or >= EVENT_1 and <= EVENT_27 when $"{kind}".StartsWith("EVENT_"):
                 return Open($"town_{kind}".ToLowerInvariant());
             default: return null;
         }

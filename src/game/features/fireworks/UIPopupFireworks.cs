@@ -95,7 +95,7 @@ public class UIPopupFireworks : UIPopupOfSelection
     static void ShowPrice(UIWidgetHelper card, FireworksShopItem offer)
     {
         var price = PriceOf(offer);
-        card.SetAtlasImage("img_cost_icon", AssetHelper.GetResource(price.id))
+        card.SetItemImage("img_cost_icon", price.id)
             .SetText("txt_cost", StringUtility.toPossibleCount3(AssetHelper.GetCount(price.id), price.count, need_interval: true))
             .SetText("txt_time", StringUtility.toTime(BuffHelper.Find(offer.buff_id)!.duration * TimeSpan.TicksPerMinute));
     }
@@ -232,7 +232,7 @@ public class UIPopupFireworksRefundPopup : Component
         foreach (var old in row.Children.Skip(1).ToList()) old.DestroyNow();
         foreach (var item in items)
             row.Children[0].Copy(row, active: true).GetWidgetHelper()
-                .SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Number(item.count));
+                .SetItemImage("img_icon", item.id).SetText("txt_count", Figures.Number(item.count));
     }
 
     public void OnClose()

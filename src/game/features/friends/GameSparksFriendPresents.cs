@@ -34,6 +34,7 @@ public class GameSparksFriendPresents : SocialService
         base.Init();
         send_list = [];
         receive_list = [];
+        _sending.Clear();
     }
 
     public override void Load() => LOAD_FRIENDSHIP();
@@ -101,11 +102,24 @@ public class GameSparksFriendPresents : SocialService
         _loaded = reply.GetLongOrDefault("time", LoadTime);
     }
 
+    /// <summary>To whom presents are on their way, or wait for the answer to the one before.</summary>
+    readonly HashSet<string> _sending = [];
+
     public void FRIENDSHIP_SEND(string receiver, Action? callback = null)
     {
+        if (!NetworkHelper.Available() || !_sending.Add(receiver)) return;
         int day = _day;
-        Ask(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), reply =>
+        SendInTurn(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), answer =>
         {
+            if (answer.HasErrors)
+            {
+                // Those that wait would fail, too, one after the other.
+                _sending.Clear();
+                Apologise(answer);
+                return;
+            }
+            _sending.Remove(receiver);
+            var reply = answer.ScriptData ?? new();
             CatchUp();
             int code = reply.GetIntOrDefault("return_code");
             if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
@@ -117,7 +131,7 @@ public class GameSparksFriendPresents : SocialService
             // After midnight it tells of the day before.
             if (day == _day) send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
             callback?.Invoke();
-        });
+        }, stands: () => _sending.Contains(receiver));
     }
 
     /// <param name="callback">Books the hearts. It does not run when the back end has kept the presents.</param>

@@ -82,8 +82,8 @@ public partial class GameSparksHelps
         int kind = building.ID, index = (int)building.Index;
         return () => Publish(kind switch
         {
-            AirportId => BEHAVIOUR.SOCIAL_AIRPORT_HELP,
-            CruiseId => BEHAVIOUR.SOCIAL_CRUISE_HELP,
+            BuildingIds.Airport => BEHAVIOUR.SOCIAL_AIRPORT_HELP,
+            BuildingIds.Cruise => BEHAVIOUR.SOCIAL_CRUISE_HELP,
             _ => BEHAVIOUR.SOCIAL_HELIPORT_HELP,
         }, kind, index);
     }

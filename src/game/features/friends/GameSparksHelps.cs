@@ -160,9 +160,9 @@ public partial class GameSparksHelps : SocialService
         if (!NetworkHelper.Available()) return;
         int kind = building.ID;
         // A call of the last voyage is still there if there was no connection when the ship left, nor when it came back.
-        if (kind == CruiseId ? cruise.Exists(box => box.help_index == index && !box.IsExpiry()) : _own.Find(kind, "") != null)
+        if (kind == BuildingIds.Cruise ? cruise.Exists(box => box.help_index == index && !box.IsExpiry()) : _own.Find(kind, "") != null)
         {
-            Say(kind == CruiseId ? "295 Already requested." : "864 A help request is already...");
+            Say(kind == BuildingIds.Cruise ? "295 Already requested." : "864 A help request is already...");
             return;
         }
         var box = new AZRequestData().AddNumber("building_id", kind).AddNumber("building_index", building.Index)
@@ -245,8 +245,8 @@ public partial class GameSparksHelps : SocialService
         request.be_helped_time = time;
         Publish(kind switch
         {
-            AirportId => BEHAVIOUR.SOCIAL_AIRPORT_HELP_ASSIST_MESSAGE,
-            CruiseId => BEHAVIOUR.SOCIAL_CRUISE_HELP_ASSIST_MESSAGE,
+            BuildingIds.Airport => BEHAVIOUR.SOCIAL_AIRPORT_HELP_ASSIST_MESSAGE,
+            BuildingIds.Cruise => BEHAVIOUR.SOCIAL_CRUISE_HELP_ASSIST_MESSAGE,
             _ => BEHAVIOUR.SOCIAL_HELIPORT_HELP_ASSIST_MESSAGE,
         });
     }

@@ -3,8 +3,6 @@ using USER;
 
 public partial class GameSparksHelps
 {
-    public const int AirportId = BoxBuildings.Airport, CruiseId = BoxBuildings.Cruise, HeliportId = BoxBuildings.Heliport;
-
     /// <summary>A box for which its owner has asked for help.</summary>
     public class BASE
     {
@@ -58,26 +56,26 @@ public partial class GameSparksHelps
 
         public BASE? Find(int building, string id) => building switch
         {
-            AirportId => airport,
-            HeliportId => heliport,
-            CruiseId => cruise.Find(box => box.id == id),
+            BuildingIds.Airport => airport,
+            BuildingIds.Heliport => heliport,
+            BuildingIds.Cruise => cruise.Find(box => box.id == id),
             _ => null,
         };
 
         /// <param name="id">Null takes all of the cruise ship's.</param>
         public void Remove(int building, string? id)
         {
-            if (building == AirportId) airport = null;
-            if (building == HeliportId) heliport = null;
-            if (building == CruiseId) cruise.RemoveAll(box => id == null || box.id == id);
+            if (building == BuildingIds.Airport) airport = null;
+            if (building == BuildingIds.Heliport) heliport = null;
+            if (building == BuildingIds.Cruise) cruise.RemoveAll(box => id == null || box.id == id);
         }
 
         /// <summary>A new, empty request in its place; null for a building that has no boxes.</summary>
         public BASE? Add(int building)
         {
-            if (building == AirportId) return airport = new();
-            if (building == HeliportId) return heliport = new();
-            if (building != CruiseId) return null;
+            if (building == BuildingIds.Airport) return airport = new();
+            if (building == BuildingIds.Heliport) return heliport = new();
+            if (building != BuildingIds.Cruise) return null;
             cruise.Add(new());
             return cruise[^1];
         }

@@ -114,7 +114,11 @@ public partial class UIPopupFriends
     {
         string code = Typed(search.input_field);
         search.input_field.Text = "";
-        if (code == "") return;
+        if (code == "")
+        {
+            Say("856 Write something first.");
+            return;
+        }
         if (code != OwnCode)
         {
             Friends.LOAD_Friend_Search(code, search.Build);

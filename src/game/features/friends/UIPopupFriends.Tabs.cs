@@ -1,5 +1,4 @@
 using Engine;
-using static GameSparksHelps;
 
 namespace TOWN;
 
@@ -193,7 +192,7 @@ public partial class UIPopupFriends
     public class HELPER : PANEL
     {
         static readonly (int Id, string Name)[] Kinds =
-            [((int)KZMType.Heart, "heart"), (AirportId, "airport"), (CruiseId, "cruise"), (HeliportId, "heliport")];
+            [((int)KZMType.Heart, "heart"), (BuildingIds.Airport, "airport"), (BuildingIds.Cruise, "cruise"), (BuildingIds.Heliport, "heliport")];
 
         static readonly Color Absent = new(.75f, .75f, .75f, .25f);
 

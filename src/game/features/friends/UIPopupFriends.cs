@@ -12,6 +12,10 @@ public partial class UIPopupFriends : UIPopup
     const int FriendsTab = 0, RequestTab = 2, HelperTab = 4, VisitorTab = 5;
     const int GuidedBelowLevel = 10;
 
+    /// <summary>What marks the tabs. New friends come first: opening may have shown them for a moment, which counts as seen.</summary>
+    static readonly (int Tab, string Badge)[] Marks =
+        [(FriendsTab, "accept"), (RequestTab, "request"), (HelperTab, "helper"), (VisitorTab, "visitor")];
+
     public UITabs tab = null!;
     public FRIENDS friend = new();
     public RECOMMEND recommend = new();
@@ -29,6 +33,8 @@ public partial class UIPopupFriends : UIPopup
     public SceneObject finger = null!, block = null!;
 
     PANEL? current;
+    /// <summary>The window has opened, and the chosen tab's list is still to come.</summary>
+    bool _waits;
     /// <summary>Until then it counts as known who needs help; ticks of the server's clock.</summary>
     long help_refresh_time;
 
@@ -94,6 +100,7 @@ public partial class UIPopupFriends : UIPopup
 
     public override void Open()
     {
+        _waits = true;
         etc.heart_tooltip.Active = false;
         recommend.RecallWait();
         RefreshMarks();
@@ -104,6 +111,14 @@ public partial class UIPopupFriends : UIPopup
             OpenLastTab();
         });
         Begin();
+    }
+
+    /// <summary>For the button that bears the mark: the tab that calls. A lesson needs the friends.</summary>
+    public void ShowNews()
+    {
+        if (Chapter.tutorial || Array.FindIndex(Marks, static mark => BadgeBuilder.Check(mark.Badge)) is not (>= 0 and var first)) return;
+        if (_waits) tab.Show(Marks[first].Tab);
+        else SelectTab(Marks[first].Tab);
     }
 
     void OpenLastTab() => OpenFunc(Math.Max(tab.Current, FriendsTab));
@@ -138,6 +153,7 @@ public partial class UIPopupFriends : UIPopup
 
     public void SelectTab(int index)
     {
+        _waits = false;
         tab.Show(index);
         current?.Close();
         current = Panels[index];
@@ -157,10 +173,7 @@ public partial class UIPopupFriends : UIPopup
             .SetText("txt_count", requests);
         Services.helper.Refresh();
         BadgeBuilder.Find("friend")?.Clear();
-        tab.SetMark(FriendsTab, BadgeBuilder.Check("accept"));
-        tab.SetMark(RequestTab, BadgeBuilder.Check("request"));
-        tab.SetMark(HelperTab, BadgeBuilder.Check("helper"));
-        tab.SetMark(VisitorTab, BadgeBuilder.Check("visitor"));
+        foreach (var (index, badge) in Marks) tab.SetMark(index, BadgeBuilder.Check(badge));
         etc.friend_count.Text = $"{Friends.me.GetOnlineFriendCount()}/{TownGlobalSetting.Instance.friend.total_friend}";
         etc.friendship_count.Text = $"{Math.Max(0, Services.friend_presents.GetSendableCount())}";
     }

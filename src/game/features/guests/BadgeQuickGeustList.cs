@@ -4,8 +4,5 @@ namespace TOWN;
 [BadgeLeaf("quick", "quick_guest_list")]
 public class BadgeQuickGeustList(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => Enumerable.Range(0, UserHelper.GetMapCount())
-        .Where(USER.User.me.map_state.IsOpen)
-        .SelectMany(GuestOrder.AllOf)
-        .Any(static order => order.IsReady);
+    protected override bool IsSet => GuestOrder.MapWithReady != null;
 }

@@ -25,7 +25,7 @@ public class BuildingWorkGuestList : BuildingWork
         else bubbles.Remove(Object);
     }
 
-    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_guest_list");
+    public override SceneObject? OpenPopup() => UIPopupGuestList.OpenAtNews();
 }
 
 /// <summary>Shows one kind of guest on its object.</summary>

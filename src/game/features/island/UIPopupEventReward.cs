@@ -72,7 +72,7 @@ public class UIPopupEventReward : UIPopupBase
         {
             entry.Object.Name = $"{material.id}";
             entry.Object.Get<Widget>()!.Alpha = 0;
-            entry.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_count", Figures.Count(material.count));
+            entry.SetItemImage("img_icon", material.id).SetText("txt_count", Figures.Count(material.count));
             entries.Add((material, entry));
         });
         Widgets.SetText("txt_coin", 0).SetActive("txt_none", held.Count == 0);

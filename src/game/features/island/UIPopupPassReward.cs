@@ -51,7 +51,7 @@ public class UIPopupPassReward : UIPopupBase
     }
 
     public static void Paint(SceneObject slot, Item item) => slot.GetWidgetHelper()
-        .SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Count(item.count))
+        .SetItemImage("img_icon", item.id).SetText("txt_count", Figures.Count(item.count))
         .SetAtlasImage("img_item_type", IDHelper.GetType(item.id) == (int)KZMType.Shard ? "icon_puzzle_back" : "box_alpha");
 
     public void OnReward()
@@ -86,9 +86,7 @@ public class UIPopupPassReward : UIPopupBase
     {
         if (item == null) return;
         BaseObjectMovement.delay = 0;
-        var from = UIPosition.Instance.GetLocalPosition(slot);
-        if (EarnManager.HasEarn(item.id)) EarnManager.Create((KZMType)item.id, item.count, 0, from, Space.Self);
-        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(item.id), item.count, item.id, from, Space.Self);
+        Flights.Send(item, UIPosition.Instance.GetLocalPosition(slot));
         slot.Active = false;
     }
 

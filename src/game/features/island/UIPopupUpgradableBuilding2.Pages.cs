@@ -162,7 +162,7 @@ public partial class UIPopupUpgradableBuilding2
             {
                 int obtained = barn.GetObtainedCount(material.id), limit = barn.GetObtainLimitCount(material.id);
                 reached |= obtained >= limit;
-                line.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_gauge", $"{obtained}/{limit}")
+                line.SetItemImage("img_icon", material.id).SetText("txt_gauge", $"{obtained}/{limit}")
                     .SetSlider("slider_limit", Math.Min(1, obtained / (float)limit)).SetActive("wdg_complete", obtained >= limit);
             });
             widgets.SetText("txt_limits", reached ? Localization.Format("1666 Limits renew in {0}", UntilMidnight())

@@ -92,7 +92,9 @@ public class BuildingWorkNewsStand : BuildingWork
     public override void Select()
     {
         base.Select();
-        if (!SceneTown.owner && IsStranger) SceneTown.BuildingLandUnselect();
+        if (SceneTown.owner || !IsStranger) return;
+        UIToast.Message(Localization.Get("market.closed"));
+        SceneTown.BuildingLandUnselect();
     }
 
     public override bool HasCompletedWork() => IsBelowLevel(building);
@@ -117,10 +119,10 @@ public class BuildingWorkNewsStand : BuildingWork
     /// <summary>Takes the player to the goods shop. Below its level he stays where he is; from the other map it is a way that asks first.</summary>
     public static void GoShop()
     {
-        var shop = SceneTown.Instance.FindBuilding(BuildingWorkLinaShop.BuildingId);
+        var shop = SceneTown.Instance.FindBuilding(BuildingIds.GoodsShop);
         if (shop == null)
         {
-            if (!Maps.Open(BuildingWorkLinaShop.BuildingId)) UIToast.Message(Localization.Get("market.shop_away"));
+            if (!Maps.Open(BuildingIds.GoodsShop)) UIToast.Message(Localization.Get("market.shop_away"));
             return;
         }
         if (IsBelowLevel(shop))

@@ -18,7 +18,7 @@ public class UIStallRegister : Component
     public UITabs toggles = null!;
     /// <summary>The kind of goods that each tab shows.</summary>
     public int[] tab_kinds = [];
-    public SceneObject slice_bar = null!;
+    public Slider slice_bar = null!;
     /// <summary>In the order of the bits; a private stall has none.</summary>
     public SceneObject[] publish_list = [];
 
@@ -134,7 +134,7 @@ public class UIStallRegister : Component
     public void OnTradeItemPriceToMax() => SetPriceSlice(Slices);
     public void OnTradeItemPriceToMid() => SetPriceSlice(MiddleSlice);
     public void OnTradeItemPriceToMin() => SetPriceSlice(0);
-    public void OnTradeItemPriceSelectSlice(SceneObject slice) => SetPriceSlice(StringUtility.GetIndex(slice.Name));
+    public void OnTradeItemPriceSelectSlice() => SetPriceSlice((int)MathF.Round(slice_bar.Value * Slices));
 
     void SetPriceSlice(int slice)
     {
@@ -146,8 +146,7 @@ public class UIStallRegister : Component
             .SetButtonEnable("btn_price_plus", canRise).SetButtonEnable("btn_price_max", canRise)
             .SetButtonEnable("btn_price_minus", canFall).SetButtonEnable("btn_price_min", canFall)
             .SetButtonEnable("btn_price_mid", priced && slice_value != MiddleSlice);
-        foreach (var (number, mark) in slice_bar.Children.Index())
-            mark.Find("img_pivot")!.Active = number == slice_value;
+        slice_bar.Set(slice_value / (float)Slices, notify: false);
     }
 
     /// <summary>An offer is for everybody, or for friends and the clan in any combination; never for nobody.</summary>

@@ -27,9 +27,7 @@ public sealed class Winnings
     public static void Fly(Item prize, Vector3 start)
     {
         BaseObjectMovement.Reset(1);
-        if (EarnManager.HasEarn(prize.id)) EarnManager.Create((KZMType)prize.id, prize.count, 0, start, Space.Self);
-        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(prize.id), prize.count, prize.id, start,
-            Space.Self);
+        Flights.Send(prize, start);
     }
 
     /// <summary>For a show that is cut short: the counters catch up at once.</summary>

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using static BuildingIds;
 using static MissionData;
 using static TOWN.UIWidgetMission;
 
@@ -11,15 +12,15 @@ public static partial class MissionShortcuts
     /// <summary>What <c>short_cut</c> says about goods: they are handed over there, instead of made.</summary>
     const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
     const int PhotoEventPage = 2, RoomServiceCategory = 6;
-    const int HarbourStall = Maps.HarbourStall, HillStall = Maps.HillStall, BrokenHarbourStall = 50902, BrokenHillStall = 50941;
+    const int BrokenHarbourStall = 50902, BrokenHillStall = 50941;
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {
-        ToCruise => Show(BoxBuildings.Cruise) ?? (Maps.Find(BoxBuildings.Cruise) == null ? Center.OnFriend : null),
-        ToAirport => Show(BoxBuildings.Airport),
+        ToCruise => Show(Cruise) ?? (Maps.Find(Cruise) == null ? Center.OnFriend : null),
+        ToAirport => Show(Airport),
         ToGuests => Orders(0),
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
-        _ when IsFish(s.target) => GlideTo(PortId) ?? GlideTo(BrokenPortId),
+        _ when IsFish(s.target) => GlideTo(FishingPort) ?? GlideTo(BrokenPortId),
         _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? SiteOrTree(s.target),
     };
 
@@ -58,10 +59,10 @@ public static partial class MissionShortcuts
     /// <summary>Whether a map has what <see cref="ShortcutGoodsObtain"/> would lead to.</summary>
     static bool HasGoods(int map, SUBJECT s) => s.short_cut switch
     {
-        ToCruise => Stands(map, BoxBuildings.Cruise),
-        ToAirport => Stands(map, BoxBuildings.Airport),
+        ToCruise => Stands(map, Cruise),
+        ToAirport => Stands(map, Airport),
         ToGuests => HasOrders(map, 0),
-        _ when IsFish(s.target) => Stands(map, PortId, BrokenPortId),
+        _ when IsFish(s.target) => Stands(map, FishingPort, BrokenPortId),
         _ => Maps.Buildings(map).Any(place => place.Data is BuildingProductData data && data.products.Contains(s.target)),
     };
 
@@ -186,10 +187,10 @@ public static partial class MissionShortcuts
 
     static Action? VipGuest()
     {
-        if (Town.FindBuildingWork<BuildingWorkHeliport>(BoxBuildings.Heliport) is not { } heliport) return null;
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(Heliport) is not { } heliport) return null;
         // While the helicopter lands there is nothing to open yet, but something to see.
-        if (heliport.vip_guest == null) return Show(heliport.building) + Select(BoxBuildings.Heliport, tutorial_check: false);
-        return (() => heliport.npc_selected = true) + Select(BoxBuildings.Heliport);
+        if (heliport.vip_guest == null) return Show(heliport.building) + Select(Heliport, tutorial_check: false);
+        return (() => heliport.npc_selected = true) + Select(Heliport);
     }
 
     static void ShowIsland()

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using static BuildingIds;
 using static GameEvent.BEHAVIOUR;
 using static MissionData;
 using static TOWN.UIWidgetMission;
@@ -10,7 +11,7 @@ namespace TOWN;
 public static partial class MissionShortcuts
 {
     const int FriendsLevel = 7, ShardLevel = 10, ReformLevel = 45;
-    const int BarnId = 50006, PortId = 50020, BrokenPortId = 50906;
+    const int BrokenPortId = 50906;
 
     /// <param name="Find">What takes the player there; null when the town that is shown has no such place.</param>
     /// <param name="Missing">The key of the text that says so.</param>
@@ -28,28 +29,28 @@ public static partial class MissionShortcuts
 
     static readonly Way[] Ways =
     [
-        To([CLUB_MISSION_NEW_BOX, CLUB_MISSION_TASK_COMPLETE, SCROLL_UPGRADE], 50027),
-        To([CLUB_SHOP_BUY], 50028),
-        To([CLAN_JOIN, CLAN_GOTO_BUILDING], 50026),
-        To([RANDOM_BOX_OPEN, RANDOM_BOX_OPEN_ALL], 50933),
+        To([CLUB_MISSION_NEW_BOX, CLUB_MISSION_TASK_COMPLETE, SCROLL_UPGRADE], ClanTaskBoard),
+        To([CLUB_SHOP_BUY], ClanShop),
+        To([CLAN_JOIN, CLAN_GOTO_BUILDING], ClanHouse),
+        To([RANDOM_BOX_OPEN, RANDOM_BOX_OPEN_ALL], Waterfall),
         To([TOWN_PROMOTION, TOWN_LIKE_SEND], 50025),
-        To([FIREWORKS_OBTAIN, FIREWORKS_USE, BUFF_ACTIVE], 50029),
-        To([DAILY_COIN_OBTAIN, ALCHEMY_PLAY, ALCHEMY_RESULT_NORMAL, ALCHEMY_RESULT_PERPECT], 50021),
-        To([ALCHEMYSHOP_BUY], 50022),
-        To([ALCHEMY_POT_PLAY], 50024),
-        To([TREASURECAVE_SELECT_AREA], 50041),
-        To([SLOTMACHINE_START], 59001),
-        To([MATERIAL_OBTAIN], BoxBuildings.Airport),
-        To([HELIPORT_COMPLETE], BoxBuildings.Heliport),
+        To([FIREWORKS_OBTAIN, FIREWORKS_USE, BUFF_ACTIVE], FireworksTower),
+        To([DAILY_COIN_OBTAIN, ALCHEMY_PLAY, ALCHEMY_RESULT_NORMAL, ALCHEMY_RESULT_PERPECT], AlchemyTent),
+        To([ALCHEMYSHOP_BUY], AlchemyShop),
+        To([ALCHEMY_POT_PLAY], MagicPot),
+        To([TREASURECAVE_SELECT_AREA], TreasureCave),
+        To([SLOTMACHINE_START], FruitMachine),
+        To([MATERIAL_OBTAIN], Airport),
+        To([HELIPORT_COMPLETE], Heliport),
         new([SERVICE_FEE_COMPLETE], _ => HasFeeBox && Town.FindBuildingWorkResort() is { } lobby ? Show(lobby.building) + lobby.ExpectForFees : null,
             Has: (map, _) => map == Maps.Sunmere),
-        new([STORAGE_UPGRADE], _ => Show(BarnId) + Select(BarnId), Has: (map, _) => Stands(map, BarnId)),
-        To([AIRPORT_COMPLETE, AIRPORT_FILL], BoxBuildings.Airport, 50901),
-        To([FISHING_START, FISHING_PREPARE_USE_MATERIAL, FISH_OBTAIN], PortId, BrokenPortId),
-        To([CRUISE_FULL_BOX_SEND, CRUISE_FILL], BoxBuildings.Cruise, 50934),
-        To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], 50018, 50918),
-        To([POPUP_LINA_SHOP_OPEN], 50014),
-        To([GLOBAL_MARKET_GOODS_BUY], 50016, 50915),
+        new([STORAGE_UPGRADE], _ => Show(Barn) + Select(Barn), Has: (map, _) => Stands(map, Barn)),
+        To([AIRPORT_COMPLETE, AIRPORT_FILL], Airport, 50901),
+        To([FISHING_START, FISHING_PREPARE_USE_MATERIAL, FISH_OBTAIN], FishingPort, BrokenPortId),
+        To([CRUISE_FULL_BOX_SEND, CRUISE_FILL], Cruise, 50934),
+        To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], Mine, BlockedMine),
+        To([POPUP_LINA_SHOP_OPEN], GoodsShop),
+        To([GLOBAL_MARKET_GOODS_BUY], MarketPlace, 50915),
         new([NEWSTAND_BUY], _ => Stall(sells: false), Has: (map, _) => Stands(map, HarbourStall, HillStall)),
         new([NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], _ => Stall(sells: true),
             Has: (map, _) => Stands(map, HarbourStall, HillStall)),
@@ -75,10 +76,10 @@ public static partial class MissionShortcuts
             _ => "286 Your level or rank is too low.", (map, s) => HasParcel(map, row => row.sort == s.target)),
         new([NPC_BUY], s => Workplace(s.target)),
         new([CHAPTER_NPC_ORDER_RESPONSE], s => Islander(s.target)),
-        new([BINGO_MISSION_COMPLETE], _ => Select(SceneTown.BingoId, tutorial_check: false)),
+        new([BINGO_MISSION_COMPLETE], _ => Select(Bingo, tutorial_check: false)),
         new([HELIPORT_VIP_COMPLETE, HELIPORT_VIP_FILL, HELIPORT_VIP_ALL_FILL], _ => VipGuest(),
-            Has: (map, _) => Stands(map, BoxBuildings.Heliport)),
-        new([HEART_OBTAIN], _ => FromFriendsLevel(Select(50045)), Has: (map, _) => Stands(map, 50045)),
+            Has: (map, _) => Stands(map, Heliport)),
+        new([HEART_OBTAIN], _ => FromFriendsLevel(Select(HeartMailbox)), Has: (map, _) => Stands(map, HeartMailbox)),
         new([DUCK_REWARD_OBTAIN], _ => SceneTown.owner ? ShowIsland : null),
 
         new([TOWN_VISIT], s => s.target > 0 ? VisitOdette : () => OpenFriends(tab: 0, finger: true)),
@@ -90,7 +91,7 @@ public static partial class MissionShortcuts
             _ => "673 No building for this here.", (map, _) => Maps.Buildings(map).Any(place => place.Does<BuildingWorkServiceBuilding>())),
         new([PRODUCT_BUILDING_COUNT], _ => Popup("town_build_upgrade_list", 2)),
         new([DAILYCOIN_ROULETTE_PLAY], _ => Town.FindBuildingWorkRoulette() != null ? Popup("town_roulette") : null,
-            Has: (map, _) => Stands(map, SceneTown.PrizeWheelId)),
+            Has: (map, _) => Stands(map, PrizeWheel)),
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
         new([EVENT_DECO_SCORE], _ => Decorations(EventManager.Instace.GetThemeAchievementEvent(1)?.id ?? -1)),
         new([PAGE_CAPTURE_SHARE], _ => () => UIPageView.Enter()),

@@ -10,14 +10,16 @@ public class UIPopupMissionList : UIPopup
 {
     const int Daily = 0, Weekly = 1, Achievements = 2, QuietMilliseconds = 10;
 
+    /// <summary>What marks the tabs, in their order.</summary>
+    static readonly string[] Marks = ["daily_mission", "weekly_mission", "achievement"];
+
     public UITabs tab = null!;
     public SceneObject[] popups = [];
 
     SceneObject? current_popup;
 
     /// <summary>A reward waits on one of the pages.</summary>
-    public static bool HasNews =>
-        BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission") || BadgeBuilder.Check("weekly_mission");
+    public static bool HasNews => Array.Exists(Marks, BadgeBuilder.Check);
 
     /// <summary>A beginner has no goals for the week yet.</summary>
     SceneObject WeekTab => tab.Tabs[Weekly].Object;
@@ -26,6 +28,13 @@ public class UIPopupMissionList : UIPopup
 
     protected override void Start() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY)
         .Bursts(QuietMilliseconds).Subscribe(_ => OnNotify()).AddTo(this);
+
+    /// <summary>For a button that bears the mark: the page on which a reward waits.</summary>
+    public static void OpenAtNews()
+    {
+        if (UIPopupRoot.Instance.Open("town_mission_list")?.Get<UIPopupMissionList>() is { } list
+            && Array.FindIndex(Marks, BadgeBuilder.Check) is > Daily and var page) list.SelectTab(page);
+    }
 
     public override void Open()
     {

@@ -11,7 +11,7 @@ public partial class UIWidgetMission
 {
     /// <summary>As the map of a request: wherever the player is.</summary>
     public const int AnyMap = 999;
-    const float CameraSpeed = 15, MarkerHeight = 2.66f, LongestRay = 9000;
+    const float CameraSpeed = 15, LongestRay = 9000;
 
     /// <summary>A request that waits for the other map.</summary>
     public static MissionData.SUBJECT? change_map_shortcuts;
@@ -104,7 +104,7 @@ public partial class UIWidgetMission
     {
         if (Town.FindBuilding(id) is not { } building) yield break;
         yield return WaitForCameraMoveToBuildingIndex(building.Index);
-        Town.FocusBuild(id, MarkerHeight);
+        Town.FocusBuild(id);
         done?.Invoke();
     }
 }

@@ -28,13 +28,13 @@ public partial class UIPopupMyPage
         nickname.input.Focus();
     }
 
-    public static string RemoveSpaceInNickName(string name) => name.Trim();
+    public static string RemoveSpaceInNickName(string name) => TextRules.Seen(name);
 
     public void OnChangeNickname()
     {
         if (!Own || !AssetHelper.CheckCurrency(RenameCost)) return;
         string name = RemoveSpaceInNickName(nickname.input.Text);
-        string? fault = name == User.me.info.Name ? "699 That is your name already." : UIPopupNameSetting.FaultOf(nickname.input.Text);
+        string? fault = name == User.me.info.Name ? "699 That is your name already." : UIPopupNameSetting.FaultOf(name);
         if (fault != null) UIToast.Message(Localization.Get(fault));
         else if (!SlangFilter.IsContainWithToastMessage(name, isMessage: false))
         {

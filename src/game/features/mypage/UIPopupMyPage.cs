@@ -14,8 +14,6 @@ public partial class UIPopupMyPage : UIPopup
 
     public const int RecordsTab = 1, FeesTab = 2, GuestBookTab = 3, RankingTab = 4;
 
-    const int ClanHouse = 50026;
-
     /// <summary>Its pages hear "Open" and "Close".</summary>
     public UITabs tab = null!;
     public SceneObject info = null!;
@@ -195,7 +193,7 @@ public partial class UIPopupMyPage : UIPopup
     public void OnOpenClanPopup()
     {
         Close();
-        if (!Maps.Open(ClanHouse)) UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
+        if (!Maps.Open(BuildingIds.ClanHouse)) UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
     }
 
     public void OnToolTip(SceneObject button)

@@ -41,6 +41,12 @@ public class UIPopupNameSetting : UIPopup
         if (MayLeave) Close();
     }
 
+    // Whoever has clicked beside the field types on: there is no other.
+    protected override void Update()
+    {
+        if (Pointer.Selected == null && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
+    }
+
     static KZMGender GenderOf(Toggle tab) => (KZMGender)StringUtility.GetIndex(tab.Name);
 
     public void OnGender(Toggle toggle)
@@ -52,14 +58,14 @@ public class UIPopupNameSetting : UIPopup
 
     public void OnTyped() => Widgets.SetText("txt_refusal", "").SetActive("txt_rule", true);
 
-    public static string RemoveSpaceInNickName(string name) => name.Trim();
+    public static string RemoveSpaceInNickName(string name) => TextRules.Seen(name);
 
     /// <summary>The key of the text that says why nobody can be called so.</summary>
     public static string? FaultOf(string name)
     {
         if (RemoveSpaceInNickName(name).Length < TextRules.ShortestName) return "338 At least 2 letters.";
         if (name.Length > TextRules.LongestName) return "337 At most 10 letters.";
-        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
+        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : TextRules.IsTaken(name) ? "name.taken" : null;
     }
 
     public void OnNameSetting()

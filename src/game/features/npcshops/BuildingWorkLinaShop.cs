@@ -7,7 +7,6 @@ namespace TOWN;
 /// <summary>Lina's shop: nine offers a day. A slot that is sold out can be drawn anew, each time for more.</summary>
 public class BuildingWorkLinaShop : BuildingWorkDailyShop
 {
-    public const int BuildingId = 50014;
     const int OffersOfDay = 9, AllSlots = -1, RoundPrice = 100, FieldsOfOffer = 5;
 
     [Runtime] public List<ITEM> list = [];

@@ -9,7 +9,7 @@ public class UIPopupLinaShop : UIPopupDailyShop<BuildingWorkLinaShop>
     /// <summary>For those who send the player here from elsewhere.</summary>
     public void Open()
     {
-        var building = SceneTown.Instance.FindBuilding(BuildingWorkLinaShop.BuildingId);
+        var building = SceneTown.Instance.FindBuilding(BuildingIds.GoodsShop);
         if (building != null && building.goWork is BuildingWorkLinaShop shop) Open(shop);
         else Close();
     }

@@ -8,7 +8,7 @@ namespace TOWN;
 /// </summary>
 public abstract class UIPopupShelfShop : UIPopupOfSelection
 {
-    const int OnShelf = 3, HighLevel = 45;
+    const int OnShelf = 3;
 
     public ReuseGrid item_grid = null!;
     public BUY buy = new();
@@ -82,8 +82,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
             .SetActive("img_icon_type", offer.id.IsIDType(KZMType.Shard))
             .SetActive("wdg_new_ribbon", BuildingOf(offer.id) is { events.Count: > 0 })
             .SetActive("img_start_level", isBuilding).SetText("txt_start_level", level)
-            .SetAtlasImage("img_start_level", level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
-            .SetActive("wdg_level_ef", level >= HighLevel)
+            .SetLevelBadge(level, "img_start_level")
             .SetText("txt_count", Figures.Count(offer.count))
             .SetAtlasImage("img_cost", AssetHelper.GetResource(offer.Currency));
     }

@@ -9,7 +9,7 @@ namespace TOWN;
 /// </summary>
 public class NudgeNpc : Component
 {
-    const float CheckSeconds = 1, LineSeconds = 2, LettersReadInASecond = 15;
+    const float CheckSeconds = 1;
 
     public NPC component = null!;
 
@@ -85,8 +85,7 @@ public class NudgeNpc : Component
         Nudges.SetCoolTime(data);
         Bubbles.Add("script_event", Figure, component.HEAD,
             onInit: line => ((NPCScriptEvent)line).SetRight(data.script));
-        float left = Math.Max(LineSeconds, data.script.Length / LettersReadInASecond);
-        for (; left > 0 && !Input.AnyHeld; left -= Time.Delta) yield return null;
+        for (float left = Reading.Seconds(data.script); left > 0 && !Input.AnyHeld; left -= Time.Delta) yield return null;
         Bubbles.Remove(Figure);
     }
 }

@@ -9,7 +9,7 @@ namespace TOWN;
 /// <summary>After a character's reminder, shows where the thing is done. What is not there is passed over.</summary>
 public class NudgeTutorial : Component
 {
-    const float CameraSpeed = 15, MarkerHeight = 2.66f;
+    const float CameraSpeed = 15;
     const int OnWater = 1, OnLand = 2, ViewButton = 1;
     const string SideMenu = "town_side_menu", MissionList = "town_mission_list";
 
@@ -185,7 +185,7 @@ public class NudgeTutorial : Component
             yield break;
         var place = guest.Object.WorldPosition;
         yield return WaitForCameraMoveTo(place);
-        Town.Focus(place, MarkerHeight);
+        Town.Focus(place);
     }
 
     IEnumerator _go_land_open(int sort)
@@ -231,7 +231,7 @@ public class NudgeTutorial : Component
         if (target == null) yield break;
         var ground = Chapter.GetGridPositionByTarget(target.Object.WorldPosition);
         yield return WaitForCameraMoveTo(ground with { Y = 1 });
-        Town.Focus(ground, MarkerHeight);
+        Town.Focus(ground);
     }
 
     public IEnumerator WaitForCameraMoveTo(Vector3 position)

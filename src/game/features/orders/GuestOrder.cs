@@ -24,6 +24,10 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public static IEnumerable<GuestOrder> AllOf(int map) =>
         Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
 
+    /// <summary>The map on which an order can be served, the shown one before others; null for none.</summary>
+    public static int? MapWithReady => Enumerable.Range(0, UserHelper.GetMapCount()).Where(User.me.map_state.IsOpen)
+        .OrderByDescending(map => map == SceneTown.map_id).Where(map => AllOf(map).Any(order => order.IsReady)).Cast<int?>().FirstOrDefault();
+
     /// <summary>Null for an event that is no order.</summary>
     public static GuestOrder? Of(USER.Guest.EVENT saved, int map)
     {

@@ -136,12 +136,7 @@ public class NPCServiceStart : NPCServiceComplete
         yield return StartRoutine(Progress.Over(duration, share => bar.Amount = share));
         BaseObjectMovement.Reset(2);
         var start = UITools.GetPosition(point != null ? point : Object);
-        foreach (var item in list)
-        {
-            var type = (KZMType)IDHelper.GetType(item.id);
-            if (type == KZMType.Currency) EarnManager.Create((KZMType)item.id, item.count, 0, start, Space.Self);
-            else BaseObjectMovement.rewardCreate(type, item.count, item.id, start, Space.Self);
-        }
+        foreach (var item in list) Flights.Send(item, start);
         SoundManager2.Instance.Play("pickup_2");
         var completed = onComplete;
         onComplete = null;

@@ -50,6 +50,14 @@ public partial class UIPopupGuestList : UIPopupBase
         if (!screen_lock.Active) list.KickUpdate();
     }
 
+    /// <summary>For the marks: at the map where an order can be served.</summary>
+    public static SceneObject? OpenAtNews()
+    {
+        if (UIPopupRoot.Instance.Open("town_guest_list") is not { } popup) return null;
+        if (GuestOrder.MapWithReady is { } map && map != SceneTown.map_id) popup.Get<UIPopupGuestList>()!.SelectMap(map);
+        return popup;
+    }
+
     public void Open()
     {
         StopRoutines();

@@ -5,9 +5,6 @@ namespace TOWN;
 /// <summary>The template BuildingFacts: a building's level, size, style and earnings, and where it can be had.</summary>
 public class UIBuildingFacts : Component
 {
-    /// <summary>From this level on a building wears the finer badge.</summary>
-    const int HighLevel = 45;
-
     static readonly Dictionary<string, string> TooltipKeys = new()
     {
         ["size"] = "146 Size",
@@ -27,8 +24,7 @@ public class UIBuildingFacts : Component
         var service = data as BuildingServiceData;
         var widgets = Object.GetWidgetHelper();
         widgets.SetActive("wdg_level", data.level > 0).SetText("txt_start_level", data.level)
-            .SetAtlasImage("img_start_level", data.level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
-            .SetActive("wdg_level_ef", data.level >= HighLevel)
+            .SetLevelBadge(data.level, "img_start_level")
             .SetText("txt_size", $"{data.x}x{data.y}")
             .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", Figures.Gain(data.town_exp))
             .SetActive("wdg_servicebonus", service != null).SetText("txt_service_bonus", $"{service?.bonus_gold}%")

@@ -56,9 +56,18 @@ public class BuildingWorkGarden : BuildingWorkField
         else
         {
             board.SetList([.. ((BuildingProductData)building.data!).products.Select(Crop)]);
+            board.onToolTip = ShowOrigin;
             board.OpenCrop();
         }
         return board.Object;
+    }
+
+    static void ShowOrigin(SceneObject slot)
+    {
+        int id = slot.GetBelow<UICropItem>()!.Object.Id();
+        UIWidgetToolTip.Instance.ShowRecipe(id, slot);
+        // Whoever has some may hold it for a while before he carries it.
+        if (AssetHelper.GetCount(id) > 0) UIWidgetToolTip.Instance.ActiveGauge(false);
     }
 
     static UIPopupField.ITEM Crop(int id) =>
@@ -83,7 +92,12 @@ public class BuildingWorkGarden : BuildingWorkField
     public void Plant(SceneObject item)
     {
         int id = item.Id();
-        if (_crop > 0 || AssetHelper.GetCount(id) < 1) return;
+        if (_crop > 0) return;
+        if (AssetHelper.GetCount(id) < 1)
+        {
+            UIToast.Message(Localization.Get("mine.no_item"));
+            return;
+        }
         GameEvent.Use(id, 1);
         (_crop, _time) = (id, Now + GameDatabaseSearch.Recipe(id)!.make_time * Slowness * TimeSpan.TicksPerSecond);
         Change();

@@ -76,9 +76,13 @@ public class BuildingWorkTree : BuildingWork
 
     public void FillByCash()
     {
-        if (Remaining == 0 || !AssetHelper.CheckCurrency(KZMType.BlueStone, CashPrice)) return;
-        Cash.Spend(CashPrice, "FillByCash", Fruit.id, this);
-        FullAt(Now);
+        if (Remaining > 0) Cash.AskToFinish(CashPrice, () =>
+        {
+            // It grows on while the question stands.
+            if (Remaining == 0) return;
+            Cash.Spend(CashPrice, "FillByCash", Fruit.id, this);
+            FullAt(Now);
+        });
     }
 
     public virtual void ReduceTime()
@@ -146,9 +150,5 @@ public class UIPopupTree : UIPopupOfSelection
 
     public void OnReduceTime() => work!.ReduceTime();
 
-    public void OnFillTreeByCash()
-    {
-        work!.FillByCash();
-        OnClose();
-    }
+    public void OnFillTreeByCash() => work!.FillByCash();
 }

@@ -108,6 +108,7 @@ public abstract partial class UIPopupFactoryBase
 
         public void OpenDetail(SceneObject option)
         {
+            CloseDetail();      // that of another option may still be read
             detail.Active = true;
             detail.WorldPosition = option.WorldPosition;
             detail_label.Text = Localization.Get(Explanations[StringUtility.GetID(option.Name)]);

@@ -38,8 +38,7 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
         if (!last || GameDatabaseSearch.Building(package.next) is not { } next) return;
         Widgets.SetAtlasImage("img_next_icon", next.resource).SetText("txt_next_name", next.name)
             .SetImageColor("img_board", ColorPool.Instance.grade.list[next.grade - 1])
-            .SetText("txt_rank", next.level).SetAtlasImage("img_rank", BuildingShowcase.LevelIcon(next.level))
-            .SetActive("wdg_level_ef", next.level >= BuildingShowcase.HighLevel)
+            .SetText("txt_rank", next.level).SetLevelBadge(next.level, "img_rank")
             .SetText("txt_deco_score", Figures.Number(next.town_exp));
     }
 

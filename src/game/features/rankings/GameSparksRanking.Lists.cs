@@ -68,24 +68,12 @@ public partial class GameSparksRanking
     public void RemoveRankingData(int map_id) => town_rank_container.Remove(map_id);
     public bool RankingDataIsLoaded(int map_id) => SyncTimeControl.Instance.Epoch < GetRankingData(map_id)?.time;
 
-    /// <summary>The callback runs in any case: without an answer, the screen shows what is known.</summary>
-    void Fetch(LogEventRequest request, Action<AZData> read, Action? callback)
-    {
-        bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
-        {
-            if (reply.HasErrors) SocialService.Apologise(reply);
-            else read(reply.ScriptData ?? new());
-            callback?.Invoke();
-        });
-        if (!sent) callback?.Invoke();
-    }
-
-    /// <param name="callback">Runs again when the towns that are held have been renewed.</param>
+    /// <param name="callback">Runs in any case, and again when the towns that are held have been renewed.</param>
     public void LOAD_Ranking2(int map_id, Action callback)
     {
         var request = GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id);
         if (RankingDataIsLoaded(map_id)) ShowAndLook(request, Read, callback);
-        else Fetch(request, Read, callback);
+        else Load(request, callback, Read, failed: callback);
 
         void Read(AZData reply) => town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours);
     }
@@ -96,10 +84,10 @@ public partial class GameSparksRanking
         var request = new LogEventRequest().SetEventKey("LOAD_TOWN_RANKING")
             .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
             .SetEventAttribute("VER", town_rank_ranking.version);
-        Fetch(request, reply =>
+        Load(request, callback, reply =>
         {
             if (reply.GetIntOrDefault("result", 1) == 0) town_rank_ranking = ReadTowns(reply, "time", usualHours: 0);
-        }, callback);
+        }, failed: callback);
     }
 
     static TOWNRANK ReadTowns(AZData reply, string timeKey, int usualHours) => new()
@@ -115,7 +103,9 @@ public partial class GameSparksRanking
         .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
         .SetEventAttribute("VER", GetVersion(group)).SetEventAttribute("GROUP", group);
 
-    public void LOAD_LikeRanking(int group, Action? callback) => Fetch(LikesRequest(group), reply => ReadLikes(group, reply), callback);
+    /// <param name="callback">Runs in any case: without an answer, the screen shows what is known.</param>
+    public void LOAD_LikeRanking(int group, Action? callback) =>
+        Load(LikesRequest(group), callback, reply => ReadLikes(group, reply), failed: callback);
 
     /// <summary>If it fails, the page loads the group when it is looked at.</summary>
     void LoadLikesUnnoticed(int group) => LikesRequest(group).Send(reply =>
@@ -142,9 +132,9 @@ public partial class GameSparksRanking
     public void VERSION_CHECK_AFTER_UPDATE(int group, Action callback)
     {
         var request = new LogEventRequest().SetEventKey("LIKE_RANKING_VERSION_CHECK_AFTER_UPDATE");
-        Fetch(request.SetEventAttribute("VER", GetVersion(group)), reply =>
+        Ask(request.SetEventAttribute("VER", GetVersion(group)), reply =>
         {
             if (reply.GetInt("return_code") == 0) callback();
-        }, null);
+        }, AfterASecond);
     }
 }

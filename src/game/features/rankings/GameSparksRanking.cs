@@ -5,13 +5,11 @@ using TOWN;
 using USER;
 
 /// <summary>The rankings of towns. It reports the style of both maps once an hour.</summary>
-public partial class GameSparksRanking : GameSparksItem
+public partial class GameSparksRanking : ScoreService
 {
     const int SecondsBetweenReports = 3600, FirstLikeGroup = 2;
 
     long town_rank_update_time;
-
-    static long Now => SyncTimeControl.Instance.EpochSeconds;
 
     /// <summary>Any group tells the player's own place, by which his page chooses the group to open on.</summary>
     protected override void Start()

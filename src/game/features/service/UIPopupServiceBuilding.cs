@@ -37,7 +37,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
             .SetSlider("slider_sales", work.sales, step.sale_count)
             .SetAtlasImage("img_now", data.resource).SetText("txt_now", Stars(step.step))
             .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)
-            .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Stars(step.step + 1))
+            .SetItemImage("img_next", better?.id ?? 0).SetText("txt_next", Stars(step.step + 1))
             .SetActive("btn_upgrade", work.CanUpgrade())
             .SetText("txt_price", $"{next?.gold:N0}")
             .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Figures.Level(step.rank));
@@ -158,7 +158,7 @@ public class UIPopupServiceUpgradeView : UIPopup
     {
         var steps = BuildingHelper.GetServiceBuildingUpgradeList(GameDatabaseSearch.Building(id) is { strengthen: > 0 } ? id % 100_000 : id);
         Widgets.SetText("txt_title", AssetHelper.GetName(id));
-        grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(steps[i].id))
+        grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetItemImage("img_icon", steps[i].id)
             .SetText("txt_count", UIPopupServiceBuilding.Stars(i + 1)
                 + (i == steps.Count - 1 ? " " + Localization.Get("218 MAX") : "")));
         Begin();

@@ -31,9 +31,9 @@ public static class BuildingCard
         public UIWidgetHelper SetLevel(int level) =>
             card.SetActive("wdg_level", level > 0).SetText("txt_level", level).SetLevelBadge(level);
 
-        UIWidgetHelper SetLevelBadge(int level) => card
-            .SetAtlasImage("img_level", level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
-            .SetActive("wdg_level_ef", level >= HighLevel);
+        /// <summary>The star behind a building's level. That of a high one shines.</summary>
+        public UIWidgetHelper SetLevelBadge(int level, string star = "img_level", string shine = "wdg_level_ef") =>
+            card.SetAtlasImage(star, level < HighLevel ? "icon_rank_s" : "icon_rank2_s").SetActive(shine, level >= HighLevel);
 
         /// <summary>The mark of the other map, on a building that cannot stand on this one.</summary>
         public UIWidgetHelper SetOtherMap(BuildingData data)

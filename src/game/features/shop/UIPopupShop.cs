@@ -117,8 +117,14 @@ public class UIPopupShop : UIPopupBase
 
     public void OnSelectMenu(SceneObject item)
     {
-        if (menu_panel.locks.RefusalOf(item) is { } refusal) UIToast.Message(refusal);
-        else SelectMenu(StringUtility.GetID(item.Name));
+        if (menu_panel.locks.RefusalOf(item) is { } refusal)
+        {
+            UIToast.Message(refusal);
+            return;
+        }
+        if (item == menu_panel.storage_entry) storage_panel.BeginAtNews();
+        SelectMenu(StringUtility.GetID(item.Name));
+        if (item == menu_panel.shop_entry) shop_panel.ShowNews();
     }
 
     public void GoStorage() => SelectMenu(1);
@@ -270,6 +276,19 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
         SelectCategory(0);
     }
 
+    /// <summary>The mark on the way here leads on to what is new.</summary>
+    public void ShowNews()
+    {
+        if (UIPopupBase.IsTutorial) return;
+        current_panel.PassOver();
+        if (Array.FindIndex(list, IsMarked) is not (>= 0 and var tab)) return;
+        SelectCategory(tab);
+        current_panel.ShowNews();
+    }
+
+    bool IsMarked(UIPopupShopBuildingShopPanel panel) =>
+        locks.RefusalOf(categorys.Tabs[Array.IndexOf(list, panel)].Object) == null && panel.IsTabAccent();
+
     /// <summary>The player goes to another tab, and takes along what he searches for if that has it.</summary>
     void Choose(int index)
     {
@@ -296,8 +315,7 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
 
     public void AccentSetting()
     {
-        foreach (var (index, panel) in list.Index())
-            categorys.SetMark(index, locks.RefusalOf(categorys.Tabs[index].Object) == null && panel.IsTabAccent());
+        foreach (var (index, panel) in list.Index()) categorys.SetMark(index, IsMarked(panel));
     }
 
     /// <summary>Where a search would find something too; null when nowhere.</summary>

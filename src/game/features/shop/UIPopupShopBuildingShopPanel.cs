@@ -57,12 +57,20 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         else ShowSubCategory(0);
     }
 
+    /// <summary>Goes on to the first card that is new.</summary>
+    public void ShowNews()
+    {
+        if (accent_id_list.Count == 0 && category != null) category.Select(Math.Max(0, category.Tabs.ToList().FindIndex(IsNew)));
+        Cards.ScrollTo(Cards.datas.Select(offer => offer.Data.id).FirstOrDefault(accent_id_list.Contains));
+    }
+
     public void OnSelectCategory(SceneObject item)
     {
         if (category != null) category.Choose(item.SiblingIndex);
     }
 
     static int SubCategoryOf(Toggle tab) => StringUtility.GetID(tab.Name);
+    bool IsNew(Toggle tab) => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{SubCategoryOf(tab)}");
 
     void ShowSubCategory(int sub)
     {
@@ -81,7 +89,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
             bool tooEarly = BuildingHelper.IsLockCategory(UserHelper.GetRank(), MAIN_CATEGORY, sub);
             tabs.SetLock(index, tooEarly ? ShopLock.Refusal(level) : locks.RefusalOf(tab.Object));
             tab.Object.GetWidgetHelper().SetText("txt_level", tooEarly ? $"{level}" : locks.LabelOf(tab.Object));
-            tabs.SetMark(index, UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{sub}"));
+            tabs.SetMark(index, IsNew(tab));
             if (!IsSearch() && sub == sub_category) tabs.Show(index);
         }
     }

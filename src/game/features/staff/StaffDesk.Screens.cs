@@ -233,7 +233,7 @@ public partial class StaffDesk
             {
                 Card.SetActive("img_bonus_", i, i < crew.bonus.Count);
                 if (crew.bonus.Get(i) is { } bonus)
-                    Card.SetAtlasImage("img_bonus_", i, AssetHelper.GetResource(bonus.id));
+                    Card.SetItemImage("img_bonus_", i, bonus.id);
             }
         }
     }

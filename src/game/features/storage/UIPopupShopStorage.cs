@@ -79,6 +79,12 @@ public class UIPopupShopStorage : UIPopupShopPanel
         SelectCategory(first);
     }
 
+    /// <summary>The mark on the way here leads on to new shards. Not to the item book, whose marks stay until each collection has been opened.</summary>
+    public void BeginAtNews()
+    {
+        if (!UIPopupBase.IsTutorial && !list[BuildingTab].IsTabAccent() && list[ShardTab].IsTabAccent()) first_tab = ShardTab;
+    }
+
     public override void Close()
     {
         ClosePanel();

@@ -82,11 +82,6 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
 
     protected override void OnClose() => OnCloseReformPopup();
 
-    protected override void LateUpdate()
-    {
-        if (!Input.AnyHeld) OnReleaseSelectItemInfo();
-    }
-
     int Available(int id) => Shelf.Normal.Count(id) - select.GetCount(id, Shelf.Normal);
 
     void Paint(UIWidgetHelper card, BuildingData data) => card.SetBuilding(data)
@@ -104,7 +99,11 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
             return;
         }
         int most = Mode == TYPE.SINGLE ? Available(data.id) : Math.Min(Available(data.id), MostInAnEntry);
-        if (most < 1) return;
+        if (most < 1)
+        {
+            UIToast.Message(Localization.Get("382 None left for now."));
+            return;
+        }
         storage.reform_select.Open(data, most, count =>
         {
             select.list.Add(new(data, count, Shelf.Normal));
@@ -175,6 +174,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
     {
         var slot = slots.Object.Children.First(cell => cell.GetWidgetHelper().GetObject("img_view_info") == mark);
         if (select.list.ElementAtOrDefault(slot.SiblingIndex) is not { } entry) return;
+        OnReleaseSelectItemInfo();      // that of another building may still be read
         info.Active = true;
         var tip = Compare(info.GetWidgetHelper(), entry).SetText("txt_name", entry.Building.name);
         ShowMaps(tip, "img_prev_map_", entry.Building);

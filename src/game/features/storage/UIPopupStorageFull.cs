@@ -56,7 +56,6 @@ public class UIPopupStorageFull : UIPopup
 /// <summary>Opens that popup whenever goods find no room, and takes the player to the building that he picks.</summary>
 public class ActionStorageFull : ActionBase
 {
-    const int Barn = 50006;
     const float FlightSpeed = 15;
 
     protected override void Start() =>
@@ -82,7 +81,7 @@ public class ActionStorageFull : ActionBase
         if (town.FindBuilding(id) is not { } building)
         {
             // The barn's shelves and its next step are at hand everywhere.
-            if (id == Barn) UIPopupRoot.Instance.Open("town_storage", 0);
+            if (id == BuildingIds.Barn) UIPopupRoot.Instance.Open("town_storage", 0);
             else if (Maps.Find(id) is { } stall) Maps.AskToGo(stall.Map, () =>
             {
                 UIPopupUserMarket.comes_to_sell = true;
@@ -96,7 +95,7 @@ public class ActionStorageFull : ActionBase
         // On the way there the player may have turned to something else.
         if (free && !Quiet.IsFree) yield break;
         town.FocusBuildIndex(building.Index);
-        UIPopupUserMarket.comes_to_sell = id == Barn ? null : true;
+        UIPopupUserMarket.comes_to_sell = id == BuildingIds.Barn ? null : true;
         town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 }

@@ -9,8 +9,6 @@ namespace TOWN;
 /// <summary>The barn: what it holds, how full it is, its next level, and the sale of goods for half their worth.</summary>
 public class UIPopupSushiStorage : UIPopupOfSelection
 {
-    const int BarnId = 50006;
-
     public UITabs tab = null!;
     public LIST list = new();
     public CAPACITY capacity = new();
@@ -190,7 +188,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public void Open(int tab)
     {
         select_tab = tab;
-        Open(SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BarnId) ?? new BuildingWorkBarn());
+        Open(SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BuildingIds.Barn) ?? new BuildingWorkBarn());
     }
 
     public void Open(BuildingWorkStorage work)

@@ -10,7 +10,7 @@ namespace TOWN;
 // The frame of a tutorial stage: taking the town over, giving it back, and the ways to skip.
 public partial class Chapter
 {
-    const int FirstLessonStage = 2, LastLessonStage = 14, CrowdedLevel = 5;
+    const int FirstLessonStage = 2, FirstTipStage = 14, CrowdedLevel = 5;
     const string TutorialCompleteCode = "tutcmp", NamePopup = "town_name_setting";
 
     static readonly KZMEvent[] StartPopups =
@@ -83,6 +83,11 @@ public partial class Chapter
     {
         yield return WaitForQuiet(row);
         if (!tutorial_stage.TryGetValue(row.target, out var scripts)) yield break;
+        if (row.target == FirstTipStage)
+        {
+            yield return WaitForFirstTip();
+            yield return WaitForQuiet(row);
+        }
         tutorial_id = row.target;
         if (tutorial_id == FirstLessonStage) LogEvent.Send("TutorialBegin");
         foreach (string script in scripts)
@@ -94,7 +99,7 @@ public partial class Chapter
                 Abandon();
                 End(false);
             }
-            if (tutorial_id != LastLessonStage) continue;
+            if (tutorial_id != FirstTipStage) continue;
             LogEvent.Send("TutorialComplete");
             LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
         }

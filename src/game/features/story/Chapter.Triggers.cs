@@ -45,7 +45,7 @@ public partial class Chapter
     Routine? _lesson;
 
     /// <summary>A lesson or the story has the screen. Two at once would answer each other's waits.</summary>
-    bool IsTaken => isPlay || tutorial || IsBlocking;
+    bool IsTaken => isPlay || tutorial || IsBlocking || _explainsTips;
 
     /// <summary>A scene or a lesson plays, or begins as soon as the screen is free. News can wait for its end.</summary>
     public static bool IsOnStage =>
@@ -62,7 +62,7 @@ public partial class Chapter
     void TriggerEventSetting()
     {
         const int Any = 0, WorkCenterMission = 163065, FirstRichFriend = 1;
-        NormalTriggerSetting(BUILDING_BUILD, JuiceBar, TRIGGER.MAKE_JUICY, "MakeJuicy");
+        NormalTriggerSetting(BUILDING_BUILD, BuildingIds.JuiceBar, TRIGGER.MAKE_JUICY, "MakeJuicy");
         NormalTriggerSetting(STORAGE_FULL, Any, TRIGGER.STORAGE_LACK, "StorageLack");
         NormalTriggerSetting(POPUP_WEEKLY_MISSION_OPEN, Any, TRIGGER.WEEK_MISSION_OPEN, "WeekMissionOpen");
         NormalTriggerSetting(POPUP_BLUEPRINT_OPEN, Any, TRIGGER.ATTRACTION_OPEN, "AttractionOpen");

@@ -10,7 +10,7 @@ public partial class Chapter
 {
     /// <summary>Single lines of the islanders, without a dialogue.</summary>
     const string LinesPopup = "event2";
-    const float UsualSpeed = 15, MarkerHeight = 2.66f;
+    const float UsualSpeed = 15;
 
     static readonly int[] UnskippableDialogues = [6000, 3000, 3006, 3001];
 
@@ -140,7 +140,7 @@ public partial class Chapter
     public IEnumerator WaitForLandSelect(int id, string text, string anchor)
     {
         Town.input_update = Town.land_selectable = true;
-        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.LAND_SELECT, id, 1), text, anchor, () => Town.FocusLand(id, MarkerHeight));
+        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.LAND_SELECT, id, 1), text, anchor, () => Town.FocusLand(id));
         BlockActive(true);
     }
 
@@ -153,7 +153,7 @@ public partial class Chapter
         const int MostTries = 10;      // a tap counts for the building and for its work
         BlockActive(true);
         while (Town.FindBuilding(id) == null) yield return null;
-        yield return LetPickBuilding(UntilSelected(), text, anchor, () => Town.FocusBuild(id, MarkerHeight));
+        yield return LetPickBuilding(UntilSelected(), text, anchor, () => Town.FocusBuild(id));
 
         // A building with nothing to show lets go at once. After some taps the script goes on, and is ended if it misses the popup.
         IEnumerator UntilSelected()

@@ -287,7 +287,8 @@ public partial class Chapter : Component
     {
         advance_list.Add(row.id);
         StartRoutine(routine, row);
-        return Outcome.RoutineRuns;
+        // The first tip may be long in coming, and nothing tells the player that the story waits for it.
+        return row.behaviour == TUTORIAL && row.target == FirstTipStage ? Outcome.ChapterWaits : Outcome.RoutineRuns;
     }
 
     Outcome GiveMission(ChapterData row)

@@ -83,13 +83,13 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
 
     protected void RemoveBubble() => SceneTownWidget.Instance.Remove(building.Object);
 
+    static bool IsFriendOrMate(string host) =>
+        GameSparksContents.Instance.friends.me.GetFriendState(host) == FriendState.Friend || IsClanMate(host);
+
     public void HelpCheck()
     {
-        string host = GameSparksVisit.data.id;
-        var services = GameSparksContents.Instance;
-        bool friend = services.friends.me.GetFriendState(host) == FriendState.Friend;
         // What is away when the guest comes may be back while he is there.
-        if (!friend && !IsClanMate(host) || !TakesGoods || !NeedsHelp)
+        if (!IsFriendOrMate(GameSparksVisit.data.id) || !TakesGoods || !NeedsHelp)
         {
             if (!SceneTown.owner) RemoveBubble();
             return;
@@ -103,10 +103,14 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
     public static bool IsClanMate(string player_id) =>
         GameSparksContents.Instance.clans.clan_info.IsContainMember(player_id);
 
-    /// <summary>A guest may open it only to help.</summary>
+    /// <summary>A guest may open it only to help. Where he cannot, he is told so.</summary>
     public override void Select()
     {
         base.Select();
-        if (!SceneTown.owner && !SceneTownWidget.Instance.Contains(building.Object)) SceneTown.BuildingLandUnselect();
+        if (SceneTown.owner || TakesGoods && SceneTownWidget.Instance.Contains(building.Object)) return;
+        UIToast.Message(Localization.Get(!IsFriendOrMate(GameSparksVisit.data.id) ? "701 Not possible in this town."
+            : Service.current_help_data == null ? "435 This is not possible now."       // nobody has answered yet what is needed
+            : "358 Nothing is needed here now."));
+        SceneTown.BuildingLandUnselect();
     }
 }

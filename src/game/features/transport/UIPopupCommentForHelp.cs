@@ -58,7 +58,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     {
         if (Array.Find(items, slot => !slot.Active) is not { } free) return this;
         free.Active = true;
-        free.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_count", Figures.Count(count));
+        free.GetWidgetHelper().SetItemImage("img_icon", id).SetText("txt_count", Figures.Count(count));
         return this;
     }
 
@@ -95,7 +95,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     /// <summary>The popup keeps the words until they have arrived.</summary>
     public void OnOk()
     {
-        if (string.IsNullOrWhiteSpace(input.Text)) UIToast.Message(Localization.Get("916 Write a message first."));
+        if (TextRules.Seen(input.Text) == "") UIToast.Message(Localization.Get("916 Write a message first."));
         else if (current_info is not { } helper) Close();
         else Send(helper);
     }

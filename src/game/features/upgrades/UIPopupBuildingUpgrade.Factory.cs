@@ -51,6 +51,7 @@ public partial class UIPopupBuildingUpgrade
             [.. Common, new(Factories, "building_51011", "650 Factories"), new(Factories + 1, "building_51002", "651 Product buildings")];
         public override IEnumerable<string> Notices => NoticesOf(All);
         protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
+        protected override int Calling => buildings.FindIndex(BuildingHelper.GetFactoryBuildingNoticeable);
 
         static IEnumerable<string> NoticesOf(IEnumerable<BuildingData> makers) =>
             makers.Where(BuildingHelper.GetFactoryBuildingNoticeable).Select(UIWidgetQuickButtons.GetFactoryBuildingSaveValue);

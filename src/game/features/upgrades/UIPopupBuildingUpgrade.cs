@@ -42,8 +42,16 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         public abstract IEnumerable<string> Notices { get; }
         /// <summary>Those of them that the list shows.</summary>
         protected abstract IEnumerable<string> ListedNotices { get; }
+        /// <summary>The first row that calls, or -1.</summary>
+        protected abstract int Calling { get; }
 
         public abstract void Build();
+
+        /// <summary>Scrolls to what calls.</summary>
+        public void ShowCalling()
+        {
+            if (Calling is >= 0 and var row) grid.BringIntoView(row);
+        }
 
         /// <summary>What the list has shown calls no more.</summary>
         public void RefreshNotice()
@@ -62,7 +70,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             {
                 place.Active = i < needs.Count;
                 if (needs.Get(i) is { } need)
-                    row.SetAtlasImage("img_material_", i, AssetHelper.GetResource(need.id))
+                    row.SetItemImage("img_material_", i, need.id)
                         .SetText("txt_material_", i, StringUtility.toPossibleCount3(AssetHelper.GetCount(need.id), need.count));
             }
         }
@@ -83,6 +91,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             field ??= [.. Common, .. Kinds.Select((kind, i) => new SortOption(Payable + 1 + i, kind.resource, kind.view_name))];
         public override IEnumerable<string> Notices => NoticesOf(All);
         protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
+        protected override int Calling => buildings.FindIndex(BuildingHelper.GetServiceBuildingNoticeable);
 
         static IEnumerable<string> NoticesOf(IEnumerable<BuildingWorkServiceBuilding> works) =>
             works.Where(BuildingHelper.GetServiceBuildingNoticeable).Select(UIWidgetQuickButtons.GetServiceBuildingSaveValue);
@@ -157,6 +166,14 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         tab.SetLock(1, HasRefinery() ? null : Localization.Get("288 Build the refinery first."));
         SelectTab(HasRefinery() ? select_tab - 1 : 0);
         Begin();
+    }
+
+    /// <summary>For the button that bears the mark.</summary>
+    public static void OpenAtNews()
+    {
+        if (UIPopupRoot.Instance.Open("town_build_upgrade_list", 1)?.Get<UIPopupBuildingUpgrade>() is not { } list) return;
+        if (!list.service.Notices.Any() && HasRefinery() && list.factory.Notices.Any()) list.SelectTab(1);
+        list.current!.ShowCalling();
     }
 
     public void Close()

@@ -26,9 +26,9 @@ public partial class UIPageFriend
             heliport.Active = wanted?.HasHeliportHelp() ?? false;
             cruise.Active = wanted?.HasCruiseHelp() ?? false;
             Dim(quick_take_item_icon, !GameSparksVisit.IsFriend(Owner) || !HasGift(Owner));
-            Offer(airport, BoxBuildings.Airport);
-            Offer(cruise, BoxBuildings.Cruise);
-            Offer(heliport, BoxBuildings.Heliport);
+            Offer(airport, BuildingIds.Airport);
+            Offer(cruise, BuildingIds.Cruise);
+            Offer(heliport, BuildingIds.Heliport);
         }
 
         /// <summary>Only what stands here, or may stand in the owner's other town.</summary>

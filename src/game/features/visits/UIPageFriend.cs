@@ -9,11 +9,11 @@ namespace TOWN;
 /// <summary>The page over another player's town.</summary>
 public partial class UIPageFriend : UIPageInput
 {
-    const float SettleSeconds = .4f, MarkerHeight = 2.66f;
+    const float SettleSeconds = .4f;
 
     /// <summary>The buildings that have a popup for visitors.</summary>
     static readonly int[] Hosts = [
-        BoxBuildings.Airport, BoxBuildings.Cruise, BoxBuildings.Heliport, Maps.HarbourStall, Maps.HillStall, SceneTown.LobbyId, SceneTown.SecondLobbyId,
+        BuildingIds.Airport, BuildingIds.Cruise, BuildingIds.Heliport, BuildingIds.HarbourStall, BuildingIds.HillStall, BuildingIds.Lobby, BuildingIds.HillLobby,
     ];
 
     public QUICK quick = new();
@@ -180,13 +180,13 @@ public partial class UIPageFriend : UIPageInput
     public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id, onTimeout: null, quick.IsVisitToLikeRanking, quick.IsVisitToClan,
         GameSparksVisit.state);
 
-    public void OnAirport() => FlyTo(BoxBuildings.Airport);
-    public void OnCruise() => FlyTo(BoxBuildings.Cruise);
-    public void OnHeliport() => FlyTo(BoxBuildings.Heliport);
+    public void OnAirport() => FlyTo(BuildingIds.Airport);
+    public void OnCruise() => FlyTo(BuildingIds.Cruise);
+    public void OnHeliport() => FlyTo(BuildingIds.Heliport);
 
     public void OnMarket()
     {
-        if (Town.FindBuilding(SceneTown.map_id == Maps.Sunmere ? Maps.HarbourStall : Maps.HillStall) is { } stall) FlyTo(stall.ID);
+        if (Town.FindBuilding(SceneTown.map_id == Maps.Sunmere ? BuildingIds.HarbourStall : BuildingIds.HillStall) is { } stall) FlyTo(stall.ID);
         else UIToast.Message(Localization.Get("visit.not_built"));
     }
 
@@ -208,7 +208,7 @@ public partial class UIPageFriend : UIPageInput
         while (View.tween_moving) yield return null;
         // On the way there the visitor may have turned to something else.
         if (!isCurrent() || UIPopupRoot.Instance.IsOpen()) yield break;
-        Town.FocusBuild(id, target.Y + MarkerHeight);
+        Town.FocusBuild(id, target.Y + SceneTown.MarkerHeight);
         Town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 

@@ -102,7 +102,7 @@ public class UIPopupLikeSetting : UIPopup
     public void OnOk()
     {
         if (waiting) return;
-        if (!GameSparksVisit.IsLikeSendable && (isScored || current == Grades.None) && comment.Text.Trim() == "")
+        if (!GameSparksVisit.IsLikeSendable && (isScored || current == Grades.None) && comment.Text == "")
         {
             Close();
             return;
@@ -127,7 +127,7 @@ public class UIPopupLikeSetting : UIPopup
             else yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed, () => OnScored(hearts: 0)));
             if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
         }
-        if (comment.Text.Trim() != "") yield return Await(SendComment);
+        if (comment.Text != "") yield return Await(SendComment);
         Close();
     }
 

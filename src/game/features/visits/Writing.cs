@@ -14,9 +14,10 @@ public class UIMessageField : Component
     /// <summary>Hears every change, also those that code makes.</summary>
     [Runtime] public Action? onChange;
 
+    /// <summary>What its reader will see.</summary>
     public string Text
     {
-        get => input.Text;
+        get => TextRules.Seen(input.Text);
         set
         {
             input.Text = value;
@@ -33,7 +34,7 @@ public class UIMessageField : Component
     /// <summary>Whether the text may be sent or kept. If not, the player is shown why.</summary>
     public bool CheckInput()
     {
-        string text = Text.Trim();
+        string text = Text;
         if (text == "") input.Object.ShakeSideways();
         return text != "" && Fits(text) && IsDecent(text);
     }

@@ -164,9 +164,10 @@ public partial class UIPageEditMode
             drag_positions[1] = drag_positions[0];
         }
         if (!in_touch) return InputControl.GetButton(0);
+        // A quick hand has gone on since the last frame, also when it lets go.
+        if (FollowPress() && TileUnderPointer(out var corner)) drag_positions[1] = corner;
         if (InputControl.GetButton(0))
         {
-            if (FollowPress() && TileUnderPointer(out var corner)) drag_positions[1] = corner;
             if (_drawing) Town.editmode_drag_select_update?.Invoke(drag_positions[0], drag_positions[1]);
             return true;
         }

@@ -129,6 +129,14 @@ public abstract class UIPagePlacing : UIPageInput
         base.Esc();
     }
 
+    // Not in Tick: lessons keep the town's input from the page, and leave its button free.
+    protected override void Update()
+    {
+        if (!_open || Held == null || !Input.WentDown(Key.Space)) return;
+        Pointer.Click(ok_button.Get<Engine.Widget>()!);
+        if (Held == null) Reset();      // a press that still holds what stands now neither picks it up again nor drags the view
+    }
+
     public override bool Tick(bool point_on_ui)
     {
         if (!User.current.own)
@@ -136,7 +144,6 @@ public abstract class UIPagePlacing : UIPageInput
             UIPageManager.Instance.Default();
             return false;
         }
-        if (Input.WentDown(Key.Space) && Held != null) Pointer.Click(ok_button.Get<Engine.Widget>()!);
         if (!InputControl.GetButton(0)) return Release();
         if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
         bool carrying = Holds(mouse_clicked_object);

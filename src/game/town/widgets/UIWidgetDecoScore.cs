@@ -3,7 +3,7 @@ using R3;
 using TOWN;
 using static GameEvent.BEHAVIOUR;
 
-/// <summary>The town's rank and the score of its buildings. A bubble tells more while it is held.</summary>
+/// <summary>The town's rank and the score of its buildings. Pressed, it tells more in a bubble.</summary>
 public class UIWidgetDecoScore : Component
 {
     public Label rank = null!, score = null!;
@@ -20,11 +20,6 @@ public class UIWidgetDecoScore : Component
 
     protected override void Start() => GameEvent.Receive(BUILDING_BUILD, RESORT_SCORE, LOAD_COMPLETE).Subscribe(_ => UpdateUI()).AddTo(this);
     protected override void OnEnable() => UpdateUI();
-
-    protected override void Update()
-    {
-        if (!Input.AnyHeld) popup.main.Active = false;
-    }
 
     public void UpdateUI()
     {

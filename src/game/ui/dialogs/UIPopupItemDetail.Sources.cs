@@ -26,25 +26,25 @@ public partial class UIPopupItemDetail
 
     static readonly Source[] Sources =
     [
-        new(50020, FISHING_START, "town_fishing", OnMainMap: true, Gives: (goods, level) =>
+        new(BuildingIds.FishingPort, FISHING_START, "town_fishing", OnMainMap: true, Gives: (goods, level) =>
             Tables.fishing.Exists(ground => ground.rank <= level && ground.items.Exists(fish => Holds(fish.id, goods)))),
-        new(50013, AIRPORT_FILL, "town_airport5", (goods, level) =>
+        new(BuildingIds.Airport, AIRPORT_FILL, "town_airport5", (goods, level) =>
             Tables.airports.FindLast(row => row.player_rank <= level) is { } row && row.materials.Exists(one => Holds(one.id, goods))),
-        new(50018, MINE_BLOCK_BREAK, "town_mine", (goods, _) => Tables.mineBlockDefines.Exists(block => Holds(block.reward.id, goods))),
-        new(50023, CRUISE_FILL, "town_cruise", (goods, level) => Tables.cruise_normal.Exists(row =>
+        new(BuildingIds.Mine, MINE_BLOCK_BREAK, "town_mine", (goods, _) => Tables.mineBlockDefines.Exists(block => Holds(block.reward.id, goods))),
+        new(BuildingIds.Cruise, CRUISE_FILL, "town_cruise", (goods, level) => Tables.cruise_normal.Exists(row =>
             row.rank <= level && row.rewards.Exists(step => step.list.Exists(reward => Holds(reward.id, goods))))),
-        new(50010, NEWSTAND_BUY, "town_market2", (goods, _) => goods is RecipeData { view: true, trade_max: > 0 }),
+        new(BuildingIds.HarbourStall, NEWSTAND_BUY, "town_market2", (goods, _) => goods is RecipeData { view: true, trade_max: > 0 }),
         Clan,
-        new(50933, RANDOM_BOX_OPEN, "town_random_box", OnMainMap: true, Gives: (goods, _) =>
+        new(BuildingIds.Waterfall, RANDOM_BOX_OPEN, "town_random_box", OnMainMap: true, Gives: (goods, _) =>
             Tables.waterfall_materials.Concat(Tables.waterfall_tip_normals).Concat(Tables.waterfall_cash_normals).Any(prize => Holds(prize.id, goods))),
-        new(50014, POPUP_LINA_SHOP_OPEN, "town_lina_shop", (goods, _) => Tables.lina_shop.Exists(offer => Holds(offer.id, goods)), OnMainMap: true),
-        new(50016, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", (goods, _) => goods is RecipeData { view: true }, OnMainMap: true),
-        new(50021, ALCHEMY_PLAY, "town_alchemy", OnMainMap: true, Gives: (goods, _) =>
+        new(BuildingIds.GoodsShop, POPUP_LINA_SHOP_OPEN, "town_lina_shop", (goods, _) => Tables.lina_shop.Exists(offer => Holds(offer.id, goods)), OnMainMap: true),
+        new(BuildingIds.MarketPlace, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", (goods, _) => goods is RecipeData { view: true }, OnMainMap: true),
+        new(BuildingIds.AlchemyTent, ALCHEMY_PLAY, "town_alchemy", OnMainMap: true, Gives: (goods, _) =>
             Tables.alchemy_rewards.Exists(row => row.rewards.Exists(tier => tier.list.Exists(prize => Holds(prize.id, goods))))),
-        new(50022, ALCHEMYSHOP_BUY, "town_alchemy_shop", (goods, _) => BuildingWorkAlchemyShop.AlwaysSells(goods.id), OnMainMap: true),
-        new(50041, TREASURECAVE_SELECT_AREA, "town_cave", OnMainMap: true, Gives: (goods, _) =>
+        new(BuildingIds.AlchemyShop, ALCHEMYSHOP_BUY, "town_alchemy_shop", (goods, _) => BuildingWorkAlchemyShop.AlwaysSells(goods.id), OnMainMap: true),
+        new(BuildingIds.TreasureCave, TREASURECAVE_SELECT_AREA, "town_cave", OnMainMap: true, Gives: (goods, _) =>
             Tables.treasure_cave_rewards_bonus.Exists(find => Holds(find.reward_id, goods))),
-        new(50028, CLUB_SHOP_BUY, "town_club_shop2", (goods, _) => Tables.club_shop.Exists(offer => Holds(offer.id, goods))),
+        new(BuildingIds.ClanShop, CLUB_SHOP_BUY, "town_club_shop2", (goods, _) => Tables.club_shop.Exists(offer => Holds(offer.id, goods))),
     ];
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;

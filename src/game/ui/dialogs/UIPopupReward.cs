@@ -111,7 +111,7 @@ public class UIPopupReward : UIPopupBase
             var slot = Widget.AddChild(grid.Object, item);
             slot.Name = index.ToString();
             slot.Get<Widget>()!.Alpha = 0;
-            slot.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", Figures.Count(reward.count))
+            slot.GetWidgetHelper().SetItemImage("img_icon", reward.id).SetText("txt_count", Figures.Count(reward.count))
                 .SetActive("img_item_type", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard)
                     .SetActive("wdg_buff_mark", mark_target.Contains(reward.id));
             list.Add(slot);
@@ -168,13 +168,7 @@ public class UIPopupReward : UIPopupBase
         var from = UIPosition.Instance.GetLocalPosition(slot);
         slot.Get<Widget>()!.Alpha = 0;
         BaseObjectMovement.delay = 0;
-        ShowFlight(reward, from);
-    }
-
-    static void ShowFlight(Item reward, Vector3 from)
-    {
-        if (EarnManager.HasEarn(reward.id)) EarnManager.Create((KZMType)reward.id, reward.count, 0, from, Space.Self);
-        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(reward.id), reward.count, reward.id, from, Space.Self);
+        Flights.Send(reward, from);
     }
 
     /// <summary>Ends the present use, also when the dialog is taken away before the player has collected.</summary>

@@ -56,7 +56,7 @@ public class GUEST_ORDER : QUICK
 
     public override bool Find() => UserHelper.GetRank() >= level && UIFeatureButton.Exists(Popup);
     public override void Watch() { }
-    public override void Act() => UIPopupRoot.Instance.Open(Popup, 1);
+    public override void Act() => UIPopupBuildingUpgrade.OpenAtNews();
     public override bool NeedsPlayer() => SceneTown.Instance != null && UIPopupBuildingUpgrade.HasNotice();
 }
 
@@ -74,7 +74,7 @@ public class GUEST_LIST : QUICK
     public override void Act()
     {
         if (building != null) base.Act();
-        else UIPopupRoot.Instance.Open("town_guest_list");
+        else UIPopupGuestList.OpenAtNews();
     }
 
     public override bool NeedsPlayer() => BadgeBuilder.Check("quick_guest_list");

@@ -17,12 +17,13 @@ public partial class UIPageCenter
     public void OnGameEventOpen() => OpenPopup("town_game_events");
     public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
     public void OnFriend() => OpenOnline("town_friends");
+    public void OnFriendNews() => OpenOnline("town_friends")?.Get<UIPopupFriends>()!.ShowNews();
     public void OnClan() => OpenOnline("town_club");
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 
     public void OnQuestTodo()
     {
-        OpenPopup("town_mission_list");
+        if (Own) UIPopupMissionList.OpenAtNews();
         Hide(mission_list_tutorial);
     }
 
@@ -52,7 +53,7 @@ public partial class UIPageCenter
 
     public void OpenBUffPopup()
     {
-        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(SceneTown.FireworksId);
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(BuildingIds.FireworksTower);
         else if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
     }
 
@@ -103,6 +104,7 @@ public partial class UIPageCenter
         }
         else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
         else if (kind == KZMEvent.PROMOTION) OnPromotion();
+        else if (kind == KZMEvent.EVENT_SHOP) UIPopupEventShop.OpenAtNews();
         else if (ShopTabOf(kind) is { } tab) UIPopupEventShop.OpenAt(tab);
         else if (PopupOf(kind) is { } popup) OpenPopup(popup);
     }
@@ -139,10 +141,11 @@ public partial class UIPageCenter
 
     static SceneObject? OpenPopup(string name, params ReadOnlySpan<object?> arguments) => Own ? UIPopupRoot.Instance.Open(name, arguments) : null;
 
-    static void OpenOnline(string name)
+    static SceneObject? OpenOnline(string name)
     {
-        if (!Own || !SceneTown.done) return;
-        if (NetworkHelper.Available()) OpenPopup(name);
-        else UIToast.Message(Localization.Get("861 You are offline."));
+        if (!Own || !SceneTown.done) return null;
+        if (NetworkHelper.Available()) return OpenPopup(name);
+        UIToast.Message(Localization.Get("861 You are offline."));
+        return null;
     }
 }

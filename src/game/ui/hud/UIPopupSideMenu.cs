@@ -57,6 +57,12 @@ public class UIPopupSideMenu : UIPopup
         Show(accent_object, "img_accent", true);
     }
 
+    public void OnGoals()
+    {
+        UIPopupMissionList.OpenAtNews();
+        Close();
+    }
+
     public void OnNotice() => OnOpenPopup("town_notice");
 
     public void OnOpenPopup(string name)
@@ -77,7 +83,7 @@ public class UIPopupSideMenu : UIPopup
         if (!HasLevel(WheelLevel)) return;
         Close();
         if (SceneTown.Instance.FindBuildingWorkRoulette() is { } wheel) UIPopupRoot.Instance.Open("town_roulette", wheel);
-        else Maps.Open(SceneTown.PrizeWheelId);
+        else Maps.Open(BuildingIds.PrizeWheel);
     }
 
     public void OnAttendance()
@@ -90,7 +96,7 @@ public class UIPopupSideMenu : UIPopup
     }
 
     /// <summary>The wheel itself may turn later than its entry could open.</summary>
-    static int WheelLevel => Math.Max(EntryLevel, GameDatabaseSearch.Building(SceneTown.PrizeWheelId)?.level ?? 0);
+    static int WheelLevel => Math.Max(EntryLevel, GameDatabaseSearch.Building(BuildingIds.PrizeWheel)?.level ?? 0);
 
     static void ShowLock(SceneObject? entry, int level)
     {

@@ -178,7 +178,9 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     /// <summary>The badge shows how far the town has come, and what lies ahead.</summary>
     public void OnViewTownRankDetail(SceneObject target)
     {
-        if (SceneTown.owner && !SceneTown.Instance.IsPlacing && !UIPopupRoot.Instance.IsOpen()) UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
+        if (!SceneTown.owner || UIPopupRoot.Instance.IsOpen()) return;
+        if (SceneTown.Instance.IsPlacing) UIToast.Message(Localization.Get("435 This is not possible now."));
+        else UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
     }
 
     public void OnPopupOpen()

@@ -29,6 +29,17 @@ public static partial class WidgetSetters
         public T SetItem(string key, int id, int count) => self.Within(key, slot => slot.SetItem(id, count));
         public T SetItem(string key, Item item) => self.SetItem(key, item.id, item.count);
 
+        /// <summary>An item's picture without its name beside it: pressed, it tells it. Not on a button, whose clicks it would take.</summary>
+        public T SetItemImage(string key, int id) => self.SetAtlasImage(key, AssetHelper.GetResource(id)).With<T, Sprite>(key, picture =>
+        {
+            var slot = picture.Object.GetOrAdd<UIItemSlot>();
+            slot.id = id;
+            picture.Object.GetOrAdd<HitArea>();
+            picture.Object.GetOrAdd<Trigger>().Press.Set(slot.OnTooltip);
+        });
+
+        public T SetItemImage(string key, int index, int id) => self.SetItemImage(key + index, id);
+
         public T SetRewards(string key, IEnumerable<Item> items) =>
             self.With<T, UIRepeater>(key, row => row.Show(items, (slot, item) => slot.SetItem(item.id, item.count)));
 

@@ -118,7 +118,7 @@ public class UINotifyBanner : Component
     IEnumerator Play()
     {
         root.Position = new(0, Hidden, 0);
-        wait_time = Time.Now + stay;
+        wait_time = Time.Now + MathF.Max(stay, tween_speed + Reading.Seconds(Object));
         bool? at_edge = null;
         while (Time.Now < wait_time)
         {

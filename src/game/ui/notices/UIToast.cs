@@ -40,18 +40,20 @@ public class UIToast : Component
         _last.offset = offset;
         _last.camera = camera;
         _last.label.Text = text;
+        _last.lifetime = MathF.Max(_last.lifetime, Reading.Seconds(text));
     }
 }
 
 /// <summary>A toast on the screen: it follows its object, fades and goes.</summary>
 public class UIToastItem : Component
 {
-    const float Fade = .3f, Gap = 8;
+    const float Fade = .3f, Gap = 8, Usual = 2.4f;
 
     public Label label = null!;
     /// <summary>The ground of the text. A toast that has one, and no object to follow, makes way for windows.</summary>
     public Widget? board;
-    public float lifetime = 2.4f;
+    /// <summary>In seconds. A toast with more to read stays for longer, unless the player goes on.</summary>
+    public float lifetime = Usual;
     [Runtime] public SceneObject? parent;
     [Runtime] public Vector3 offset;
     [Runtime] public Camera? camera;
@@ -61,6 +63,9 @@ public class UIToastItem : Component
 
     public Camera? TargetCamera => camera != null ? camera : UITools.TownCamera;
 
+    // One that comes in the middle of a frame is drawn before it has been placed.
+    protected override void Awake() => Get<Widget>()!.Alpha = 0;
+
     protected override void Start() => Place(new Vector3(UITools.Half, 0) + offset with { Z = 0 });
 
     protected override void LateUpdate()
@@ -69,7 +74,7 @@ public class UIToastItem : Component
         else if (board != null) StandUnderWindows(board.Height / 2f);
         _age += Time.Step;
         Get<Widget>()!.Alpha = Math.Clamp((lifetime - _age) / Fade, 0, 1);
-        if (_age >= lifetime) Object.Destroy();
+        if (_age >= lifetime || _age >= Usual && Input.AnyDown) Object.Destroy();
     }
 
     // Under the tallest there is too little room, and it lies on their empty rim. It stays put when they close.

@@ -8,7 +8,7 @@ using TOWN;
 /// </summary>
 public partial class UIWidgetToolTip : Component
 {
-    const float TopMargin = 44, ReadingSeconds = 2.5f;
+    const float TopMargin = 44;
 
     /// <summary>Holding on until the gauge is full leads to where the goods are made.</summary>
     public class RECIPE_SHORTCUTS
@@ -32,11 +32,6 @@ public partial class UIWidgetToolTip : Component
     readonly List<SceneObject> contents = [];
     readonly List<UIWidgetHelper> withoutIcon = [];
     bool hasIcons;
-
-    /// <summary>The press that has brought it goes on.</summary>
-    bool _held;
-    SceneObject? _pressed;
-    float _shownSince;
 
     protected override void Awake() => Instance = this;
 
@@ -125,7 +120,6 @@ public partial class UIWidgetToolTip : Component
         float half = board.Width / 2f;
         Object.Position = new(Math.Clamp(at.X, half, UITools.Width - half), MathF.Min(at.Y, UITools.Height - TopMargin - board.Height), 0);
         board.Object.Active = true;
-        (_held, _pressed, _shownSince) = (true, Pointer.Hovered, Time.Now);
     }
 
     /// <summary>What is said of goods while they are pressed: where they are made, or what a found material is.</summary>
@@ -154,19 +148,10 @@ public partial class UIWidgetToolTip : Component
     public void ActiveGauge(bool active) => gauge.Object.Active = active;
     public void SetGaugeValue(float value) => gauge.Value = value;
 
-    bool IsBeingRead => Time.Now < _shownSince + ReadingSeconds && _pressed != null && ReferenceEquals(Pointer.Hovered, _pressed);
-
     protected override void LateUpdate()
     {
-        _held &= Input.AnyHeld;
-        if (!_held)
-        {
-            SetGaugeValue(0);
-            if (Input.AnyHeld || !IsBeingRead) Hide();
-            return;
-        }
         if (!gauge.Running) return;
-        SetGaugeValue(recipe_shortcuts.Progress);
+        SetGaugeValue(board.Get<UIExplanation>()!.Held ? recipe_shortcuts.Progress : 0);
         if (gauge.Value < 1) return;
         Hide();
         AssetHelper.QuickRecipe(recipe_shortcuts.recipe_id);

@@ -27,6 +27,7 @@ public class BackKey : Component
 
     protected override void Update()
     {
+        UIButtonEnter.Follow();
         if (Input.WentDown(Key.Escape)) _taken = Locked || ClearSearch() || UIButtonEsc.Click();
         if (!Input.WentUp(Key.Escape) || _taken || Locked) return;
         if (UIPopupRoot.Instance.GetOpenList() is { } top) top.Esc();
@@ -52,4 +53,38 @@ public class UIButtonEsc : Component
     // Part of a popup with another one over it.
     static bool IsCovered(UIButtonEsc button) =>
         button.Object.GetInParents<UIPopupBase>() is { } popup && popup != UIPopupRoot.Instance.GetOpenList();
+}
+
+/// <summary>
+/// The one button of a window that only gives or tells. Enter clicks it, too, unless a line is being typed. As with clicks, whoever has begun to strike
+/// the key before the button came up, and goes on, has read nothing: it waits until he pauses.
+/// </summary>
+public class UIButtonEnter : Component
+{
+    /// <summary>Seconds between two strikes of a hand that goes on.</summary>
+    const float LongestRest = .7f;
+
+    static double _last;
+    /// <summary>The frame of the first strike in the present row.</summary>
+    static int _began;
+
+    int _shown;
+
+    protected override void OnEnable() => _shown = Time.Frame;
+
+    protected override void Update()
+    {
+        Follow();
+        // As for clicks, a ReadFirst that is switched off leaves its button out.
+        bool hears = _began > _shown || Get<ReadFirst>() is { Enabled: false };
+        if (hears && Input.WentDown(Key.Enter) && Pointer.Selected == null) Pointer.Click(Get<Widget>()!);
+    }
+
+    /// <summary>To be called in every frame, also while there is no such button.</summary>
+    internal static void Follow()
+    {
+        if (!Input.WentDown(Key.Enter)) return;
+        if (Math.Abs(Time.RealNow - _last) > LongestRest) _began = Time.Frame;
+        _last = Time.RealNow;
+    }
 }

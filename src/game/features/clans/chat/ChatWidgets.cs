@@ -173,7 +173,7 @@ public class UIWidgetChatGoodsRequest : UIWidgetChatMember
         count_current = Number("count");
         goods_id = Number("id");
         if (data.data.ContainsKey("total")) count_total = Number("total");
-        UIAtlasManager.Instance.Set(icon, AssetHelper.GetResource(goods_id));
+        Object.GetWidgetHelper().SetItemImage(icon.Name, goods_id);
         label.Text = AssetHelper.GetName(goods_id);
         count.Text = $"{count_current}/{count_total}";
         count_gague.Amount = count_current < 1 ? 0 : count_current / (float)count_total;

@@ -270,9 +270,10 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void OnWrite()
     {
-        if (!Clans.IsJoinClan() || input.Text.Trim() == "" || next_send_time > Time.Now) return;
-        if (SlangFilter.IsContainWithToastMessage(input.Text, true)) return;
-        Store.SendMessage(Me.Name, Me.player_id, Clans.clan_info.tag, (int)Clans.clan_info.MyGrade(), input.Text, (int)CHAT_TYPE.MESSAGE);
+        string words = TextRules.Seen(input.Text);
+        if (!Clans.IsJoinClan() || words == "" || next_send_time > Time.Now) return;
+        if (SlangFilter.IsContainWithToastMessage(words, true)) return;
+        Store.SendMessage(Me.Name, Me.player_id, Clans.clan_info.tag, (int)Clans.clan_info.MyGrade(), words, (int)CHAT_TYPE.MESSAGE);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_CHAT, count: 1);
         next_send_time = Time.Now + SendPause;
         input.Text = "";

@@ -41,7 +41,8 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             {
                 cell.SetActive("wdg_item_", i, i < day.items.Count);
                 if (day.items.ElementAtOrDefault(i) is not { } item) continue;
-                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, Figures.Count(item.count));
+                cell.SetItemImage("img_icon_", i, item.id).SetText("txt_count_", i, Figures.Count(item.count));
+                cell.GetObject("img_icon_", i)!.Get<HitArea>()!.Enabled = !claimable;       // a click there collects the day
             }
         }
 

@@ -116,6 +116,15 @@ public class UIPageCaptureEvent : UIPageCapture
             return;
         }
         var entry = capture_data!;
+        int likes = GameSparksContents.Instance.photo_event.GetEventData(entry.data_container_id, entry.main_event_id)?.my_photo_data?.score ?? 0;
+        if (likes == 0) Send(entry);
+        else UIPopupMessageSystem.Set(Localization.Get("photo.entry"), null, Localization.Format("photo.replace", likes),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Send(entry));
+    }
+
+    void Send(CAPTURE_DATA entry)
+    {
+        if (screen_shot == null || _sent) return;
         if (!EventManager.Instace.CheckEvent(entry.main_event_id, SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()))
         {
             UIToast.Message(Localization.Get("photo.over"));

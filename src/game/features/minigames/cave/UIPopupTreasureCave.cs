@@ -71,11 +71,12 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     void OpenState()
     {
         timer.Active = work!.state == STATE.PLAY;
-        area.Active = !timer.Active;
         npc.Active = work.state == STATE.WAIT;
         if (timer.Active) ShowTimer();
         else ShowAreas();
         if (work.state == STATE.REWARD) OpenRewardPopup();
+        // The prices come up anew when the chests go, under the hand that has clicked those away.
+        area.Active = !timer.Active && !cave_reward_popup.IsOpen;
     }
 
     protected override void Update()

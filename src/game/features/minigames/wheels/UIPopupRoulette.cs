@@ -83,7 +83,7 @@ public class UIPopupRoulette : UIPopupOfSelection
         slices.Show(data.rewards.Index(), (slice, entry) =>
         {
             slice.Object.Angles = new(0, 0, Slice * (entry.Index + .5f));
-            slice.SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Item.id))
+            slice.SetItemImage("img_icon", entry.Item.id)
                 .SetText("txt_count", Figures.Number(entry.Item.count));
         });
         Widgets.SetAtlasImage("img_gift", AssetHelper.GetResource(data.completeRewards[0].id));

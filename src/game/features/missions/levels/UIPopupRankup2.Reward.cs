@@ -179,13 +179,7 @@ public partial class UIPopupRankup2
             BaseObjectMovement.Reset();
             // Where another window was open or a town has loaded meanwhile, the counters have them already.
             bool counts = SceneTownCurrency.Instance.Unshown.Remove(level);
-            foreach (var (gift, cell) in UserHelper.GetRankRewards(level).Zip(list))
-            {
-                var from = MissionRewards.PlaceOf(cell);
-                var kind = (KZMType)IDHelper.GetType(gift.id);
-                if (EarnManager.HasEarn(gift.id)) EarnManager.Create((KZMType)gift.id, gift.count, 0, from, Space.Self, counts);
-                else BaseObjectMovement.rewardCreate(kind, gift.count, gift.id, from, Space.Self);
-            }
+            foreach (var (gift, cell) in UserHelper.GetRankRewards(level).Zip(list)) Flights.Send(gift, MissionRewards.PlaceOf(cell), counts);
         }
     }
 }

@@ -14,7 +14,7 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     const string Notice = "notice", Refill = "building_refill";
 
     /// <summary>The scene of the main island brings this factory; no record needs to name it.</summary>
-    static readonly GameSparksWorkCenter.Entry Harvest = new(id: 51011, index: 10);
+    static readonly GameSparksWorkCenter.Entry Harvest = new(id: BuildingIds.HarvestWorkshop, index: 10);
 
     /// <summary>Seconds that a refresh waits for further ones.</summary>
     public float processing_wait_time = 1;
@@ -26,11 +26,16 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public bool HasCompleteItem => WidgetName == Notice;
 
     static GameSparksWorkCenter Center => GameSparksContents.Instance.work_center;
+    static IEnumerable<BuildingWorkFactoryBase> Finished => Center.Works.OfType<BuildingWorkFactoryBase>().Where(work => work.HasFinishedGoods);
 
     bool LacksLevel => UserHelper.GetRank() < building.data!.level;
 
     public override bool HasCompletedWork() => LacksLevel || User.current.chapter.GetIndex(CHAPTER_ID) < StepsToOpen;
-    public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(-1);
+
+    /// <summary>At the tab where goods wait, else at the last one.</summary>
+    public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(
+        Finished.Select(work => work is BuildingWorkFactory ? UIPopupProductManager.FactoryTab : UIPopupProductManager.WorkshopTab).Order().FirstOrDefault(-1));
+
     public void Focus() => SceneTown.Instance.Focus(building);
 
     public override void CompletedWork() => UIToast.Message(LacksLevel
@@ -81,7 +86,7 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public void RefreshWidget()
     {
         if (building == null || !SceneTown.owner || building.GetState() != BuildingBase.STATE.DONE) return;
-        if (Center.Works.Any(work => work is BuildingWorkFactoryBase { HasFinishedGoods: true })) ActiveWidget(Notice);
+        if (Finished.Any()) ActiveWidget(Notice);
         else if (Center.Has_empty_slot && !HasCompletedWork()) ActiveWidget(Refill);
         else DeactiveWidget();
     }

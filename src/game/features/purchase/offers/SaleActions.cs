@@ -142,7 +142,7 @@ public class ActionStarDiscountSale() : ActionDiscountSale(DiscountSale.Star)
 /// <summary>Offers a material of which one to three are missing for a parcel or for the barn's next level.</summary>
 public class ActionHotTimeSale : ActionBase
 {
-    const int Barn = 50006, FirstTimePackage = 271001, LaterPackage = 271003;
+    const int FirstTimePackage = 271001, LaterPackage = 271003;
     const int DaysAfterPurchase = 7, DaysBetween = 3, MostMissing = 3;
 
     /// <summary>The popup whose closing is still to be looked into.</summary>
@@ -183,7 +183,7 @@ public class ActionHotTimeSale : ActionBase
 
     public static void RegisterEventStorage()
     {
-        if (SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(Barn) is not { } barn || barn.IsLast()) return;
+        if (SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BuildingIds.Barn) is not { } barn || barn.IsLast()) return;
         OfferOneOf(barn.GetNext()!.material.Select(material => new Item(material.id, material.count)));
     }
 

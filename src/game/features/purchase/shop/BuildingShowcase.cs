@@ -5,9 +5,6 @@ namespace TOWN;
 /// <summary>The building of an offer on a turntable, by day or by night (the template Showcase).</summary>
 public class BuildingShowcase : Component
 {
-    /// <summary>From this level on a building's badge shines.</summary>
-    public const int HighLevel = 45;
-
     public UIModelView view = null!;
     /// <summary>For the day, and for the night.</summary>
     public SceneObject[] backgrounds = [];
@@ -19,8 +16,6 @@ public class BuildingShowcase : Component
     bool _night;
 
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
-
-    public static string LevelIcon(int level) => level < HighLevel ? "icon_rank_s" : "icon_rank2_s";
 
     /// <summary>Name and level are the building's own; the model and the panel are those of its last step.</summary>
     public void Show(BuildingData? building)
@@ -35,8 +30,7 @@ public class BuildingShowcase : Component
         view.Show(building.TopStage().resource);
         Light(_night);
         Widgets.SetText("txt_building", building.name).SetText("txt_rank", building.level)
-            .SetAtlasImage("img_rank", LevelIcon(building.level)).SetActive("wdg_rank", building.level > 1)
-            .SetActive("wdg_rank_effect", building.level >= HighLevel)
+            .SetLevelBadge(building.level, "img_rank", "wdg_rank_effect").SetActive("wdg_rank", building.level > 1)
             .SetActive("btn_upgrade", building.First != building.Last);
     }
 

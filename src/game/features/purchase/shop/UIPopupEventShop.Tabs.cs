@@ -23,6 +23,7 @@ public partial class UIPopupEventShop
         /// <summary>Tells the page what to show, before it opens.</summary>
         public Action<UIPopupEventBase>? Prepare { get; init; }
 
+        public bool IsMarked => Badge != null && BadgeBuilder.Check(Badge);
         public bool IsDue => PlayerLevel >= Level && (When?.Invoke() ?? true);
         /// <summary>Of the event that it stands for at present. With another end it is another event.</summary>
         public long EventEnd => When == null ? 0 : (Days ?? Time)?.Invoke() ?? 0;
@@ -216,6 +217,10 @@ public partial class UIPopupEventShop
         public TYPE GetDefaultType() =>
             Preferred.Concat(Enum.GetValues<TYPE>()).FirstOrDefault(type => Find(type) != null, CASH);
 
+        /// <summary>A marked tab: the one that opens by default, or the first. The shards have a button and a mark of their own.</summary>
+        public Tab? FindNews() => items.ConvertAll(item => item.Tab).FindAll(tab => tab.IsMarked && tab.Type != SHARD)
+            .OrderByDescending(tab => tab.Type == GetDefaultType()).FirstOrDefault();
+
         public void Select(Tab chosen)
         {
             foreach (var (tab, button) in items)
@@ -236,8 +241,7 @@ public partial class UIPopupEventShop
 
         public void SetBadges()
         {
-            foreach (var (tab, button) in items)
-                button.SetActive("img_accent", tab.Badge != null && BadgeBuilder.Check(tab.Badge));
+            foreach (var (tab, button) in items) button.SetActive("img_accent", tab.IsMarked);
         }
     }
 }

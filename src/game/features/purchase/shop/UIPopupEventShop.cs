@@ -20,6 +20,8 @@ public partial class UIPopupEventShop : UIPopup
     /// <summary>The tab of the next opening.</summary>
     [Runtime] public TYPE type = TYPE.NONE;
 
+    /// <summary>The next opening begins at what the player has not seen.</summary>
+    bool _atNews;
     /// <summary>The calendar has turned, and the tabs are those of before.</summary>
     bool _isOutdated;
     (string Tab, long EventEnd) _shown;
@@ -29,6 +31,15 @@ public partial class UIPopupEventShop : UIPopup
         if (UIPopupRoot.Activate<UIPopupEventShop>("town_event_shop") is not { } shop) return;
         UIPopupRoot.Instance.CloseInFrontOf(shop.Object);
         shop.SetType(tab).Open();
+    }
+
+    /// <summary>For the button that bears the mark, and for the day's greeting.</summary>
+    public static SceneObject? OpenAtNews()
+    {
+        if (UIPopupRoot.Activate<UIPopupEventShop>("town_event_shop") is not { } shop) return null;
+        shop._atNews = true;
+        shop.Open();
+        return shop.Object;
     }
 
     public UIPopupEventShop SetType(TYPE type)
@@ -88,9 +99,11 @@ public partial class UIPopupEventShop : UIPopup
         BuildTabs();
         list.scroll.ResetPosition();
         RequestAnniversaryIconImage();
-        SelectTab(type);
+        if (_atNews && list.FindNews() is { } unseen) SelectTab(unseen);
+        else SelectTab(type);
         if (popup.current == null) SelectTab(list.GetDefaultType());
         type = TYPE.NONE;
+        _atNews = false;
         UpdateBadges();
         Begin();
     }
@@ -119,9 +132,13 @@ public partial class UIPopupEventShop : UIPopup
     /// <summary>A fixed tab opens also when it is not listed; of the calendar's tabs, the first of that type.</summary>
     public void SelectTab(TYPE type)
     {
-        if ((list.Find(type) ?? Array.Find(FixedTabs, tab => tab.Type == type)) is not { } found) return;
-        Select(found);
-        list.BringIntoView(found);
+        if ((list.Find(type) ?? Array.Find(FixedTabs, tab => tab.Type == type)) is { } found) SelectTab(found);
+    }
+
+    void SelectTab(Tab tab)
+    {
+        Select(tab);
+        list.BringIntoView(tab);
     }
 
     void Select(Tab tab)

@@ -11,11 +11,11 @@ public partial class GameSparksPurchase
     [Runtime] public PASS pass = new();
 
     /// <summary>The callback also runs when the load has failed; the lists are then as they were.</summary>
-    public void LOAD_CURRENCY_DATA(Action? callback) => SendBlocking(CurrencyRequest("load"), dimmed: true, reply =>
+    public void LOAD_CURRENCY_DATA(Action? callback) => SendBlocking(CurrencyRequest("load"), spinnerAfter: 1, reply =>
     {
         if (!reply.HasErrors) currency.Load(reply.ScriptData);
         callback?.Invoke();
-    });
+    }, dimmed: true);
 
     /// <param name="callback">Hears whether it worked, and the cash and the currency that the back end has now.</param>
     public void PURCHASE_CURRENCY(KZMType currency, PurchaseData package, Action<bool, int, int> callback)

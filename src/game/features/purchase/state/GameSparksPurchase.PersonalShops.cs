@@ -49,7 +49,7 @@ public partial class GameSparksPurchase
         var request = Request(handler).SetEventAttribute("player_id", Me).SetEventAttribute("value", value);
         if (price > 0) request.Pays(KZMType.BlueStone, price);
         if (bought > 0) request.Gets(new Item(bought, 1));
-        SendBlocking(request, dimmed: false, reply =>
+        SendBlocking(request, spinnerAfter: 1, reply =>
         {
             if (reply.HasErrors)
             {
@@ -63,16 +63,6 @@ public partial class GameSparksPurchase
             seen();
             (refused ? onFail : onSuccess)?.Invoke();
         });
-    }
-
-    void SendBlocking(LogEventRequest request, bool dimmed, Action<LogEventResponse> answered)
-    {
-        bool sent = Send(request, reply =>
-        {
-            NetBlockOff();
-            answered(reply);
-        });
-        if (sent) NetBlockOn(dimmed ? 1 : 0, wait: 1);
     }
 
     /// <summary>The daily shop, and the season shop with the members that say "shard".</summary>

@@ -178,7 +178,7 @@ public class UIPopupMakePromotion : UIPopup
 
     public void OnPromotion()
     {
-        if (input.Text.Trim() == "") UIToast.Message(Localization.Get("574 Write something first."));
+        if (input.Text == "") UIToast.Message(Localization.Get("574 Write something first."));
         if (!input.CheckInput()) return;
         var cost = new CostData((KZMType)Price.currency, Cost);
         if (IsFree) StartPromotion(cost);

@@ -7,7 +7,7 @@ namespace TOWN;
 // The cut scenes of the gate and of Coral Hill. They begin with a town that may still be loading, and only the last can be skipped.
 public partial class Chapter
 {
-    const int MariId = 20301, GateId = 50032, GateIndex = 32;
+    const int MariId = 20301, GateIndex = 32;
     const long HeliportIndex = 53;      // long, as an index is: an int would be taken for an id
     const string Helicopter = "fbx_HelicopterA";
 
@@ -47,7 +47,7 @@ public partial class Chapter
         PlaySceneMusic();
         var mari = Cast.Mari;
         mari.Active = false;
-        var parked = Town.FindBuilding(GateId)?.goWork is BuildingWorkIslandGate { helicopter: { } left } ? left : null;
+        var parked = Town.FindBuilding(BuildingIds.IslandGate)?.goWork is BuildingWorkIslandGate { helicopter: { } left } ? left : null;
         SetCameraPositionAndZoom(7.8f, 115.4f, Close);
         skip = () =>
         {
@@ -172,7 +172,7 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         // Some never unwrapped it after their first flight.
-        if (Town.FindBuilding(GateId)?.goWork is BuildingWorkComplete wrapped) wrapped.CompletedWork();
+        if (Town.FindBuilding(BuildingIds.IslandGate)?.goWork is BuildingWorkComplete wrapped) wrapped.CompletedWork();
         Stand(Terrace, 0, Cast.Cyndi, Cast.Raymond, Cast.Mari, Cast.Aria, Cast.Mao);
         Stand(Steps, OnTread, Cast.Ted, Cast.Popo, Cast.Lina, Cast.Gerold, Cast.Guest3);
         // From further away nobody has a face.

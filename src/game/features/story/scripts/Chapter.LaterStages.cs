@@ -9,7 +9,6 @@ namespace TOWN;
 // The stages 14 to 23: the first tip, the way to Coral Hill and its guests, and the reform. Each is started by its name.
 public partial class Chapter
 {
-    const int HeliportId = 50035, IslandGateId = 50032;
     const string Heliports = "town_heliport", GuidePopup = "town_guide";
 
     [WidgetPaths]
@@ -42,26 +41,41 @@ public partial class Chapter
             ReformNow = "town_shop/STORAGE_REFORM/REFORM_POPUP/confirm";
     }
 
-    /// <summary>The town stays the player's until the first tip has been picked up.</summary>
-    IEnumerator FirstObtainTip()
+    /// <summary>Between the two windows about tips nothing else of the story begins.</summary>
+    bool _explainsTips;
+
+    /// <summary>Until the first tip has been picked up the town is the player's, and the story goes on.</summary>
+    IEnumerator WaitForFirstTip()
     {
         CenterPage.ShowWidget();
         bool nobodyAsks = ActionGuestRequest.Instance.doing.Count == 0;
         if (nobodyAsks && Town.FindBuilding(FirstSunbedIndex)?.goWork is BuildingWorkServiceBase sunbed)
             ActionGuestRequest.Instance.Force(sunbed, 0);
         Archive.Instance.GuestEnter(true);
-        yield return WaitForGameEvent(CLOVER_OBTAIN, (int)KZMType.Clover, 1);
+        var tip = new SUBJECT { behaviour = CLOVER_OBTAIN, target = (int)KZMType.Clover, count = 1 };
+        subjects.Add(tip);
+        try
+        {
+            while (tip.value < tip.count) yield return null;
+        }
+        finally { subjects.Remove(tip); }
+    }
 
-        advance = true;
-        yield return StageSkipCheck(14);
-        UIPopupRankup2.delay = true;
-        PopupOpen("town_popup_tip");
-        yield return WaitForPopupClose("town_popup_tip");
-        GameEvent.Publish(GUIDE_TIP, 0, 1);
-        yield return null;
-        yield return WaitForPopupClose(GuidePopup);
-        BlockActive(false);
-        UIPopupRankup2.delay = false;
+    IEnumerator FirstObtainTip()
+    {
+        _explainsTips = advance = true;
+        try
+        {
+            yield return StageSkipCheck(FirstTipStage);
+            UIPopupRankup2.delay = true;
+            PopupOpen("town_popup_tip");
+            yield return WaitForPopupClose("town_popup_tip");
+            GameEvent.Publish(GUIDE_TIP, 0, 1);
+            yield return null;
+            yield return WaitForPopupClose(GuidePopup);
+            BlockActive(false);
+        }
+        finally { UIPopupRankup2.delay = _explainsTips = false; }
         current = null;
         Completed("FirestObtainTip");
     }
@@ -122,7 +136,7 @@ public partial class Chapter
     IEnumerator MoveIsland()
     {
         Begin();
-        if (Town.FindBuilding(IslandGateId)?.goWork is BuildingWorkIslandGate { helicopter: { } helicopter })
+        if (Town.FindBuilding(BuildingIds.IslandGate)?.goWork is BuildingWorkIslandGate { helicopter: { } helicopter })
             helicopter.Active = true;
         yield return WaitForLines(1066);
         Pages.FastDefault();
@@ -153,12 +167,12 @@ public partial class Chapter
     /// <summary>Three boxes are filled and flown for nothing.</summary>
     IEnumerator Heliport()
     {
-        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { } port || KnowsHeliport(port)) yield break;
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(BuildingIds.Heliport) is not { } port || KnowsHeliport(port)) yield break;
         Begin();
         PopupTutorialSetting(true);
-        yield return WaitForCameraMoveToBuilding(HeliportId);
+        yield return WaitForCameraMoveToBuilding(BuildingIds.Heliport);
         yield return WaitForLines(1079);
-        yield return WaitForBuildingSelect(HeliportId, "", "");
+        yield return WaitForBuildingSelect(BuildingIds.Heliport, "", "");
         yield return null;
         yield return WaitForPopupOpen(Heliports);
         yield return WaitForLines(1080);
@@ -173,7 +187,7 @@ public partial class Chapter
         }));
         yield return WaitForLines(1083);
         yield return WaitForSecond(1);
-        yield return WaitForBuildingSelect(HeliportId, "", "");
+        yield return WaitForBuildingSelect(BuildingIds.Heliport, "", "");
         yield return WaitForSecond(1);
         yield return ExplainWidget(Later.FlightTime, 1084);
         yield return WaitForWidgetSelect(Later.FinishFlight);
@@ -191,14 +205,14 @@ public partial class Chapter
     IEnumerator VipGuest()
     {
         var overThePad = new Vector3(90, 1.75f, 9.77f);
-        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { delivery_duration: LessonFlightSeconds } port
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(BuildingIds.Heliport) is not { delivery_duration: LessonFlightSeconds } port
             || port.guest.recipes.Exists(static line => line.list.Exists(static wish => wish.complete))) yield break;
         Begin();
         PopupTutorialSetting(true);
         yield return MeetGuest(port);
         yield return GrantWishes(port);
         yield return WaitForCameraMoveTo(GetGridPositionByTarget(overThePad));
-        yield return WaitForBuildingSelect(HeliportId, "", "");
+        yield return WaitForBuildingSelect(BuildingIds.Heliport, "", "");
         yield return WaitForSecond(3);
         yield return WaitForWidgetSelect(Later.Gift);
         yield return WaitForPopupClose(RewardPopup);
@@ -213,7 +227,7 @@ public partial class Chapter
         if (port.guest.recipes.Count == 0) port.SelectRecipe();
         foreach (var line in port.guest.recipes) line.state = BuildingWorkHeliport.GUEST.STATE.WAIT;
         while (port.state == STATE.VIP_COMING || port.vip_guest == null) yield return null;
-        yield return WaitForCameraMoveToBuilding(HeliportId);
+        yield return WaitForCameraMoveToBuilding(BuildingIds.Heliport);
         yield return WaitForLines(1086);
         port.MoveState(STATE.VIP_READY);
         StartRoutine(nameof(LoopEvent), (Action)(() => port.guest.BeginLines(0)));

@@ -8,7 +8,7 @@ namespace TOWN;
 // The stages 1 to 8: from the ferry's arrival to the first guest who has paid. Each is started by its name.
 public partial class Chapter
 {
-    const int FirstWidgets = 100, SecondWidgets = 101, FactoryId = 51011, FirstGuestId = 7;
+    const int FirstWidgets = 100, SecondWidgets = 101, FirstGuestId = 7;
     /// <summary>The number of the first building that a player ever builds.</summary>
     const long FirstSunbedIndex = 1207;
     const string Shop = "town_shop", Top = "top", Bottom = "bottom";
@@ -278,12 +278,12 @@ public partial class Chapter
         yield return WaitForAnyKeyDown("", Text("RECIPE_ORDER_0"), Bottom);
         SetNpcPositionAndRotation(gerold, 70.25f, 0, 47.38f, 236.1918f, "suprise_once");
         yield return WaitForDialogue(8);
-        yield return WaitForCameraMoveToBuilding(FactoryId);
+        yield return WaitForCameraMoveToBuilding(BuildingIds.HarvestWorkshop);
 
-        Town.tutorialSelectId = FactoryId;
+        Town.tutorialSelectId = BuildingIds.HarvestWorkshop;
         PopupTutorialSetting(true);
         Popups.Close();
-        yield return WaitForBuildingSelect(FactoryId, Text("RECIPE_ORDER_1"), Bottom);
+        yield return WaitForBuildingSelect(BuildingIds.HarvestWorkshop, Text("RECIPE_ORDER_1"), Bottom);
         yield return WaitForSecond(guide_term);
         yield return MakeCoconuts();
         SceneTown.BuildingLandUnselect();
@@ -294,7 +294,7 @@ public partial class Chapter
 
     IEnumerator MakeCoconuts()
     {
-        var factory = Town.FindBuildingWork<BuildingWorkFactory>(FactoryId)!;
+        var factory = Town.FindBuildingWork<BuildingWorkFactory>(BuildingIds.HarvestWorkshop)!;
         var window = Popups.Find(UIPopupFactory.Layout)!.Get<UIPopupFactory>()!;
         var coconut = window.list.list[0];
         var basket = window.work.GetItem(0)!;

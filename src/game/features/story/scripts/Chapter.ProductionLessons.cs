@@ -48,8 +48,6 @@ public partial class Chapter
 
     static string TapHere => Localization.Get("253 Click here");
 
-    const int JuiceBar = 51002;
-
     /// <summary>Gerold builds the juice bar, and Lina wants the first drink.</summary>
     IEnumerator MakeJuicy()
     {
@@ -58,7 +56,7 @@ public partial class Chapter
         while (IsTaken || !Quiet.IsFree) yield return null;
         TriggerStart(TRIGGER.MAKE_JUICY);
         yield return TriggerSkipCheck(TRIGGER.MAKE_JUICY);
-        yield return WaitForCameraMoveToBuilding(JuiceBar);
+        yield return WaitForCameraMoveToBuilding(BuildingIds.JuiceBar);
         yield return WaitForDialogue(11);
         yield return WaitForSecond(guide_term);
 
@@ -70,13 +68,13 @@ public partial class Chapter
         try
         {
             Popups.Close();
-            Town.tutorialSelectId = JuiceBar;
+            Town.tutorialSelectId = BuildingIds.JuiceBar;
             // A guest's bubble before the bar would take the tap, and its popup could not be closed. An unseen one takes none, and unlike
             // one that is switched off it still runs to its end. They come back when the bar is let go.
             bubbles.Alpha = 0;
-            yield return WaitForBuildingSelect(JuiceBar, Text("MAKE_JUICY_0"), Bottom);
+            yield return WaitForBuildingSelect(BuildingIds.JuiceBar, Text("MAKE_JUICY_0"), Bottom);
             yield return WaitForSecond(guide_term);
-            yield return MakeFirstDrink(window, Town.FindBuildingWork<BuildingWorkProduct4>(JuiceBar)!);
+            yield return MakeFirstDrink(window, Town.FindBuildingWork<BuildingWorkProduct4>(BuildingIds.JuiceBar)!);
         }
         finally
         {

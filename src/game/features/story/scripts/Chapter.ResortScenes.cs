@@ -54,7 +54,7 @@ public partial class Chapter
     /// <summary>The first guest remembers the juice bar, unless it stands there already.</summary>
     IEnumerator Scene1002()
     {
-        if (Town.FindBuildingWork<BuildingWork>(JuiceBar) != null) yield break;
+        if (Town.FindBuildingWork<BuildingWork>(BuildingIds.JuiceBar) != null) yield break;
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();

@@ -223,12 +223,6 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         if (Service.cruise.Count > 0) Service.Clear(building, null);
     }
 
-    public override void Select()
-    {
-        base.Select();
-        if (!SceneTown.owner && state != STATE.WAIT) SceneTown.BuildingLandUnselect();
-    }
-
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_cruise", this);
 
     public override void SetNotification()

@@ -41,13 +41,19 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
         bool owned = place < work.boats.Count, reached = UserHelper.GetRank() >= offer.rank;
         card.SetText("txt_name", GameDatabase.Instance.language[BoatName]).SetActive("img_soldout", owned)
             .SetActive("img_disabled", !owned && !reached).SetText("txt_level", offer.rank)
-            .SetActive("btn_buy", !owned && reached).SetButtonEnable("btn_buy", place == work.boats.Count)
+            .SetActive("btn_buy", !owned && reached).SetImageGray("btn_buy", place > work.boats.Count)
             .SetPrice("btn_buy", offer.cost_type, offer.cost);
     });
 
     public void OnSelect(SceneObject button)
     {
-        if (Offers.ElementAtOrDefault(button.Parent!.SiblingIndex) is not { } offer) return;
+        int place = button.Parent!.SiblingIndex;
+        if (Offers.ElementAtOrDefault(place) is not { } offer) return;
+        if (place > work.boats.Count)
+        {
+            UIToast.Message(Localization.Get("fishing.one_by_one"));
+            return;
+        }
         var price = new CostData(offer.cost_type, offer.cost);
         if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount(KZMType.VipCoin) < offer.cost)
             OfferTopUp(offer);
