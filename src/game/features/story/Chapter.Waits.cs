@@ -109,6 +109,14 @@ public partial class Chapter
         }
         BlockActive(false);
         ShowBoard(text, anchor);
+        yield return Until(behaviour, id, count);
+        finger.Hide();
+        desc.Hide();
+    }
+
+    /// <summary>The same, and the screen stays whose it is.</summary>
+    IEnumerator Until(BEHAVIOUR behaviour, int id, int count)
+    {
         var counter = new SUBJECT { behaviour = behaviour, target = id, count = count };
         subjects.Add(counter);
         try
@@ -116,8 +124,6 @@ public partial class Chapter
             while (counter.value < count) yield return null;
         }
         finally { subjects.Remove(counter); }
-        finger.Hide();
-        desc.Hide();
     }
 
     IEnumerator InSpotlight(IEnumerator wait, string text, string anchor, Action? towards = null)

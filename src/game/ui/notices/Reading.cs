@@ -4,7 +4,7 @@ using Engine;
 public static class Reading
 {
     /// <summary>Seconds until somebody has noticed that there is something to read.</summary>
-    public const float Notice = 1;
+    const float Notice = 1;
 
     /// <summary>Seconds for a letter. A Korean syllable holds several.</summary>
     const float Letter = .06f, Syllable = .12f;

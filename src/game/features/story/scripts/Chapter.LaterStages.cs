@@ -52,13 +52,7 @@ public partial class Chapter
         if (nobodyAsks && Town.FindBuilding(FirstSunbedIndex)?.goWork is BuildingWorkServiceBase sunbed)
             ActionGuestRequest.Instance.Force(sunbed, 0);
         Archive.Instance.GuestEnter(true);
-        var tip = new SUBJECT { behaviour = CLOVER_OBTAIN, target = (int)KZMType.Clover, count = 1 };
-        subjects.Add(tip);
-        try
-        {
-            while (tip.value < tip.count) yield return null;
-        }
-        finally { subjects.Remove(tip); }
+        yield return Until(CLOVER_OBTAIN, (int)KZMType.Clover, 1);
     }
 
     IEnumerator FirstObtainTip()
