@@ -41,10 +41,11 @@ public class UIPopupNameSetting : UIPopup
         if (MayLeave) Close();
     }
 
-    // Whoever has clicked beside the field types on: there is no other.
+    // Whoever has clicked beside the field types on: there is no other. Not before he lets go: the question that a click on OK brings would leave
+    // Enter to the field.
     protected override void Update()
     {
-        if (Pointer.Selected == null && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
+        if (Pointer.Selected == null && !Input.AnyHeld && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
     }
 
     static KZMGender GenderOf(Toggle tab) => (KZMGender)StringUtility.GetIndex(tab.Name);
