@@ -8,7 +8,7 @@ public class GameSparksPromotion : ScoreService
 {
     public const int FullList = 5;
 
-    const int Accepted = 0, PrizeFirst = 2, SecondsADay = 86_400;
+    const int SecondsADay = 86_400;
 
     /// <summary>The own post as the back end last described it.</summary>
     [Runtime] public AZData? data;
@@ -166,8 +166,8 @@ public class GameSparksPromotion : ScoreService
         Fetch(request, reply =>
         {
             int? code = reply.GetInt("rejectcode");
-            if (code == PrizeFirst) reject();
-            else if (code != Accepted)
+            if (code == PromotionAnswer.PrizeFirst) reject();
+            else if (code != PromotionAnswer.Accepted)
             {
                 // The back end knows of a post that the game does not: its answer must have been lost.
                 Say("705 Not yet.");
