@@ -52,6 +52,8 @@ public class SyncTimeControl : Component
     /// <summary>The epoch second of the next midnight, UTC.</summary>
     public long EpochResetTime => (EpochSeconds / SecondsPerDay + 1) * SecondsPerDay;
     public long GetNextDayEpochSeconds() => EpochResetTime;
+    /// <summary>The ticks until Monday, 00:00 UTC. Tick 0 was a Monday.</summary>
+    public long LeftOfWeek => 7 * TicksPerDay - DateTimeUtc % (7 * TicksPerDay);
 
     public long AddSecond(int seconds) => date_time_now + seconds * TicksPerSecond;
     public long AddMinute(int minutes) => date_time_now + minutes * TicksPerMinute;
