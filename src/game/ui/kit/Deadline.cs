@@ -16,6 +16,9 @@ public sealed class Deadline
     /// <summary>In the ticks of <see cref="TimeControl.Now"/>.</summary>
     public static Deadline DeviceTicks(long end, TimeSpan? length) => new(() => end - TimeControl.Now, length);
 
+    /// <summary>The device's midnight, which renews the day's goals and gifts.</summary>
+    public static Deadline EndOfDay => DeviceTicks(TimeControl.Now + TimeControl.LeftOfDay, TimeSpan.FromDays(1));
+
     /// <summary>In the ticks of <see cref="SyncTimeControl.date_time_now"/>.</summary>
     public static Deadline ServerTicks(long end, TimeSpan? length) =>
         new(() => end - SyncTimeControl.Instance.date_time_now, length);

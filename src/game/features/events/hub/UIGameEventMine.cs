@@ -12,6 +12,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
 
     public UIRepeater ui_root = null!;
     public Label current_score = null!;
+    public UIWidgetEventEnd event_end = null!;
 
     [Runtime] public List<int> goal = [10, 20, 30, 40];
 
@@ -40,6 +41,8 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     void Refresh()
     {
         _day = DayCount.Day;
+        event_end.SetByEndTimeString(true, "", Localization.Get("904 Renews in"));
+        event_end.Object.GetWidgetHelper().SetCountdown("txt_time", Deadline.EndOfDay);
         current_score.Text = Localization.Format("events.mined", Broken);
         ui_root.Show(goal.Index(), one => one.Index, (row, one) => row
             .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("txt_reward", Prize)

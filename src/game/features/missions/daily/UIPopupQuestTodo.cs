@@ -179,7 +179,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 public class UIPopupQuestTodo : UIPopupGoals
 {
     protected override PeriodMission Goals => User.me.daily_mission;
-    protected override Deadline End => Deadline.DeviceTicks(TimeControl.Now + TimeControl.LeftOfDay, TimeSpan.FromDays(1));
+    protected override Deadline End => Deadline.EndOfDay;
     protected override GameEvent.BEHAVIOUR Collected => DAILY_MISSION_REWARD;
     protected override string GoalLog => "일일 목표 보상";
     protected override string WholeLog => "일일 목표 최종보상";
