@@ -91,7 +91,9 @@ public class UIPopupNameSetting : UIPopup
         Temp.me.info.Name = name;
         town.tutorialEscLock = false;
         town.input_update = true;
-        UIPopupMessageSystem.Set(Localization.Get("8 Your name"), null, Localization.Format("9 Use the name {0}?", $"'{name}'"),
+        string question = Localization.Format("9 Use the name {0}?", $"'{name}'")
+            + $"\n{Localization.Format("name.later", Figures.Number(TownGlobalSetting.Instance.town.nickname_change_cost))}";
+        UIPopupMessageSystem.Set(Localization.Get("8 Your name"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, ok: () => confirmed = true, cancel: Answered);
 
         void Answered()
