@@ -32,7 +32,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
     public virtual void ScriptSetting()
     {
         title.Text = Localization.Get(is_newbe ? "184 Welcome gifts" : "1989 Anniversary gifts");
-        desc.Text = Localization.Get("185 Check in every day.");
+        desc.Text = Localization.Get("185 Gifts not reached in time...");
     }
 
     public override void Open(SceneObject root)
