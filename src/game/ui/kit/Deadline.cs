@@ -29,6 +29,16 @@ public sealed class Deadline
     public static Deadline EpochSeconds(long end, TimeSpan? length) =>
         EpochMilliseconds(end * TimeControl.echoTickPerSecond, length);
 
+    /// <summary>Midnight, UTC, by the calendar.</summary>
+    public static Deadline EndOfUtcDay
+    {
+        get
+        {
+            var today = SyncTimeControl.Calendar;
+            return EpochSeconds(SyncTimeControl.Instance.EpochSeconds + today.EpochResetTime - today.EpochSeconds, TimeSpan.FromDays(1));
+        }
+    }
+
     public TimeSpan Left => new(Math.Clamp(_ticksLeft(), 0, Math.Max(0, _length?.Ticks ?? long.MaxValue)));
 
     /// <summary>A second that has begun counts, so that "0s" is not read while something still runs.</summary>
