@@ -106,7 +106,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         card.Name = $"{row.id}";
         card.SetAtlasImage("img_icon", row.resource).SetText("txt_name", row.name)
             .SetActive("wdg_time", row.time >= 1).SetText("txt_time", StringUtility.toTime(row.time))
-            .SetActive("img_disable", work!.IsGoldUsed(row.id));
+            .SetActive("img_disable", work!.IsGoldUsed(row.id)).SetCountdown("txt_again", Deadline.EndOfUtcDay);
         foreach (var (i, price) in row.price.Index())
             card.SetPrice($"btn_green_{i}", price.id, IsTutorial ? 0 : price.count);
         bool hasThing = !IsTutorial && HasThing(row);
