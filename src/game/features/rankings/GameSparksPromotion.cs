@@ -39,6 +39,8 @@ public class GameSparksPromotion : ScoreService
 
     public bool AvailableFree =>
         FriendRules.IsPromotionFree(free_day, SyncTimeControl.Calendar.EpochSeconds / SecondsADay, Rules.free_promotion_cool_time);
+    /// <summary>In epoch seconds, as the waits' clock tells them.</summary>
+    public long NextFree => (free_day + Rules.free_promotion_cool_time) * SecondsADay + Now - SyncTimeControl.Calendar.EpochSeconds;
     public bool AvailablePromotion => Now >= refresh_time;
     public bool IsRunning => promo_cap > 0 && promo_count > 0;
     public bool IsFinished => promo_cap > 0 && promo_count <= 0 || isPromoEnd;
