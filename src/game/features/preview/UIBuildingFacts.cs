@@ -10,7 +10,7 @@ public class UIBuildingFacts : Component
         ["size"] = "146 Size",
         ["style"] = "147 Style",
         ["servicebonus"] = "148 Order bonus",
-        ["servicetip"] = "149 Tip bonus",
+        ["servicetip"] = "149 Tip chance",
         ["dailygold"] = "150 Daily gold",
         ["upgrade"] = "47 Upgrade",
     };

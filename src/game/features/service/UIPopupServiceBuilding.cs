@@ -9,7 +9,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
 {
     const int Gold = (int)KZMType.Gold;
 
-    /// <summary>The lines of style, order bonus, tip bonus and daily gold.</summary>
+    /// <summary>The lines of style, order bonus, tip chance and daily gold.</summary>
     public SceneObject[] infos = [];
 
     BuildingWorkServiceBuilding work = null!;
