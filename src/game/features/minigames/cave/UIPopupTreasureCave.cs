@@ -111,12 +111,14 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             card.SetPrice($"btn_green_{i}", price.id, IsTutorial ? 0 : price.count);
         bool hasThing = !IsTutorial && HasThing(row);
         card.SetActive($"btn_green_{ThingOption}", hasThing).SetActive($"btn_green_{CoinOption}", !hasThing);
+        var (fewest, most) = IsTutorial ? (1, 1) : (row.reward_count[0], row.reward_count[1]);
+        card.SetText("txt_chests", fewest < most ? $"x{fewest}-{most}" : $"x{most}");
         if (!cave_preview_reward.TryGetValue(row.id, out var shown))
             shown = cave_preview_reward[row.id] = DrawPreview(row.id);
         card.Get<UIRepeater>("grid_preview").Show(shown, (cell, id) =>
         {
             cell.Name = $"{id}";
-            cell.SetAtlasImage("img_find", AssetHelper.GetLastResource(id));
+            cell.SetAtlasImage("img_find", AssetHelper.GetLastResource(id)).SetActive("img_piece", PrizeBuildings.IsShard(id));
         });
     }
 
