@@ -38,9 +38,27 @@ public static class HelpError
     public const int Gone = 0, SomebodyWasFirst = 1;
 }
 
+/// <summary>To HELP_REMOVE.</summary>
+public static class HelpAnswer
+{
+    public const int Ended = 1;
+}
+
+/// <summary>To collecting the letters with hearts.</summary>
+public static class LetterAnswer
+{
+    public const int NothingThere = 1;
+}
+
 public static class ClanJoinAnswer
 {
     public const int Done = 0, NotPossible = 1, InClan = 2, EntranceChanged = 3;
+}
+
+/// <summary>To founding a clan, to a change of it, to leaving it, and to what is posted for it.</summary>
+public static class ClanAnswer
+{
+    public const int TooEarly = -2, NameTaken = 1, MasterStays = 1, NoRight = 2;
 }
 
 /// <summary>To a new name for a clan.</summary>
@@ -67,6 +85,12 @@ public static class StallAnswer
     public const int Done = 0, AlreadySold = 1, AlreadyTakenBack = 2, PriceOutOfBounds = 1;
 }
 
+/// <summary>To a post on the promotion board, in "rejectcode". "PrizeFirst": the league still owes one.</summary>
+public static class PromotionAnswer
+{
+    public const int Accepted = 0, NotDue = 1, PrizeFirst = 2;
+}
+
 /// <summary>To the day's check in an attendance board.</summary>
 public static class AttendanceAnswer
 {
@@ -77,6 +101,12 @@ public static class AttendanceAnswer
 public static class PassAnswer
 {
     public const int Good = 0, Wrong = 1, Locked = 2, Taken = 3, Short = 4;
+}
+
+/// <summary>To the question whether an offer can be bought.</summary>
+public static class OfferAnswer
+{
+    public const int Allowed = 0, NotNow = 1;
 }
 
 /// <summary>To a purchase, and to its receipt.</summary>

@@ -48,7 +48,7 @@ static partial class Clans
         string name = DATAS._name.Trim();
         Refused.Unless(IsName(name) && IsMark(DATAS._icon) && Enum.IsDefined((Entrance)DATAS._open_type));
         if (Find(call, call.Me) != null) return new { return_code = ClanJoinAnswer.InClan };
-        if (IsTaken(call, name)) return new { return_code = 1 };
+        if (IsTaken(call, name)) return new { return_code = ClanAnswer.NameTaken };
         string tag;
         do tag = call.Server.RandomHex(3).ToUpperInvariant();
         while (call.Store.Text("SELECT tag FROM clan WHERE tag = ?1", tag) != null);
@@ -76,9 +76,8 @@ static partial class Clans
     [Event("CLAN_EVENTS", "CLAN_Update")]
     static object Update(Call call, Changes DATAS)
     {
-        const int NoRight = 2;
         if (DATAS._name_mode) return Rename(call, DATAS._name?.Trim() ?? "");
-        if (Mine(call, ToManage) is not { } me) return new { return_code = NoRight };
+        if (Mine(call, ToManage) is not { } me) return new { return_code = ClanAnswer.NoRight };
         Refused.Unless(DATAS._icon != null && IsMark(DATAS._icon));
         string mark = Wire.Write(DATAS._icon!);
         bool isNewMark = call.Store.Text("SELECT icon FROM clan WHERE tag = ?1", me.Clan) != mark;
@@ -216,10 +215,9 @@ static partial class Clans
     [Event("CLAN_EVENTS", "CLAN_Leave")]
     static object Leave(Call call)
     {
-        const int NotNow = 1;
         // Who has left already asks again because he has not heard the answer.
         if (Find(call, call.Me) is not { } me) return new { return_code = Done, LEAVE = (long?)call.Doc(Kept)?["leave"] ?? 0 };
-        if (me.Grade == Grade.Master && MatesOf(call, call.Me).Count > 0) return new { return_code = NotNow };
+        if (me.Grade == Grade.Master && MatesOf(call, call.Me).Count > 0) return new { return_code = ClanAnswer.MasterStays };
         ClanChat.Announce(call, me.Clan, "1010", new { ProfileOf(call, call.Me).name });
         Depart(call, me);
         Friends.Tell(call, call.Me);

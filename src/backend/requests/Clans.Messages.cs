@@ -5,7 +5,7 @@ static partial class Clans
 {
     /// <summary>The small things that a player's own game is told: when he left his last clan, when he last read the messages.</summary>
     const string Kept = "clans", Language = "language";
-    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60, TooEarly = -2;
+    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
 
     public enum MessageType { Notice, Refusal, Leave, Exile, Invite, LostChairmanship, PromotionStart }
 
@@ -97,7 +97,7 @@ static partial class Clans
         string text = PublicText.Clean(message, TextRules.LongestClanNotice);
         Refused.Unless(text != "");
         long last = LastNotice(call, me.Clan);
-        if (call.Now < last + call.Server.Content.Setting("notice_cooltime") * Calendar.Minute) return new { return_code = TooEarly, notice_time = last };
+        if (call.Now < last + call.Server.Content.Setting("notice_cooltime") * Calendar.Minute) return new { return_code = ClanAnswer.TooEarly, notice_time = last };
         call.Store.Run("UPDATE clan SET notice_time = ?2 WHERE tag = ?1", me.Clan, call.Now);
         Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Notice, me.Clan, message: text);
         return new { notice_time = call.Now };
@@ -151,7 +151,7 @@ static partial class Clans
         string message = PublicText.Clean(data.message, LongestPost);
         Refused.Unless(message != "" && data.message_id >= 0);
         long next_time = call.Store.Number("SELECT next_pr_time FROM clan WHERE tag = ?1", me.Clan);
-        if (call.Now < next_time) return new { return_code = TooEarly, result = TooEarly, next_time };
+        if (call.Now < next_time) return new { return_code = ClanAnswer.TooEarly, result = ClanAnswer.TooEarly, next_time };
         next_time = call.Now + call.Server.Content.Setting("duration") * Calendar.Minute;
         call.Store.Run("UPDATE clan SET pr_message = ?2, pr_preset = ?3, pr_end = ?4, next_pr_time = ?4 WHERE tag = ?1",
             me.Clan, message, data.message_id, next_time);

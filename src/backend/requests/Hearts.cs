@@ -114,7 +114,6 @@ static class Hearts
     [Event("HEART_COLLECT")]
     static object CollectLetters(Call call, Letters _list)
     {
-        const int NothingThere = 1;
         const string Take = "DELETE FROM letter WHERE id = ?1 AND receiver = ?2 RETURNING count";
         Refused.Unless(_list.list.Count <= MostLetters, Refused.TooLarge);
         int count = _list.list.Sum(id => (int)call.Store.Number(Take, id, call.Me));
@@ -122,7 +121,7 @@ static class Hearts
         if (count > 0) Claims.Owe(call, claim, new(Heart, count));
         // Until the receipt has come they may be asked for again: the first reply can have been lost.
         else count = Claims.CountOf(call, claim);
-        if (count == 0) return new { return_code = NothingThere };
+        if (count == 0) return new { return_code = LetterAnswer.NothingThere };
         return new { return_code = 0, count };
     }
 

@@ -188,11 +188,10 @@ static class Helps
     [Event("HELP_EVENTS", "HELP_REMOVE")]
     static object Remove(Call call, string _item_id, int _withdraw = 0)
     {
-        const int Ended = 1;
         string claim = $"help {_item_id}";
-        if (RequestsOf(call, call.Me).Find(request => request.Id == _item_id) is not { } request) return new { return_code = Ended };
+        if (RequestsOf(call, call.Me).Find(request => request.Id == _item_id) is not { } request) return new { return_code = HelpAnswer.Ended };
         if (_withdraw == 1 && request.Helper is { } first)
-            return new { return_code = Ended, error_code = HelpError.SomebodyWasFirst, helper_info = Records.ProfileOf(call, first), time = request.Helped };
+            return new { return_code = HelpAnswer.Ended, error_code = HelpError.SomebodyWasFirst, helper_info = Records.ProfileOf(call, first), time = request.Helped };
         if (request.Helper == null) call.Store.Run("DELETE FROM help WHERE id = ?1", _item_id);
         else if (!Claims.IsOwed(call, claim))
         {

@@ -10,7 +10,7 @@ namespace Backend;
 static class Promotions
 {
     const string Ended = "PR_END", Received = "promotions";
-    const int NotDue = 1, PrizeFirst = 2, LongestMessage = 60, FewestStars = 3, PresetBlock = 1;
+    const int LongestMessage = 60, FewestStars = 3, PresetBlock = 1;
     const long RunningTime = 2 * Calendar.Hour;
 
     [Migration("promotions", 1)]
@@ -104,13 +104,13 @@ static class Promotions
         Refused.Unless(message.Trim() != "");
         Refused.Unless(messageId == 0 || Visiting.Presets(call, PresetBlock).Contains(messageId));
         League.CatchUp(call);
-        if (League.HasPrizeWaiting(call)) return new { return_code = PrizeFirst, rejectcode = PrizeFirst };
+        if (League.HasPrizeWaiting(call)) return new { return_code = PromotionAnswer.PrizeFirst, rejectcode = PromotionAnswer.PrizeFirst };
 
         var last = PostOf(call);
         var rules = Rules(call)["start"]!;
         bool isCool = call.Now >= last.Time + (long)rules["cool_time"]! * Calendar.Minute;
         bool isFreeDue = FriendRules.IsPromotionFree(last.FreeTime / Calendar.Day, call.Date / Calendar.Day, (long)rules["free_refresh_day"]!);
-        if (last.Cap > 0 || !isCool || isFree == 1 && !isFreeDue) return new { return_code = NotDue, rejectcode = NotDue };
+        if (last.Cap > 0 || !isCool || isFree == 1 && !isFreeDue) return new { return_code = PromotionAnswer.NotDue, rejectcode = PromotionAnswer.NotDue };
 
         var prices = rules["price"]!.AsArray();
         int tier = League.TierOf(call, call.Me);
@@ -118,7 +118,7 @@ static class Promotions
         call.Store.Run("REPLACE INTO post VALUES (?1, ?2, ?3, ?4, ?5, ?6)",
             call.Me, call.Now, isFree == 1 ? call.Date : last.FreeTime, reach, message, messageId);
         Messages.Push(call, call.Me, Ended, new { }, due: call.Now + RunningTime);
-        return new { rejectcode = 0, data = Progress(call) };
+        return new { rejectcode = PromotionAnswer.Accepted, data = Progress(call) };
     }
 
     /// <summary>A post that is still running stays open.</summary>

@@ -11,7 +11,7 @@ namespace Backend;
 static class Shop
 {
     public const string Kind = "purchase";
-    const int Allowed = 0, NotNow = 1, MostOfSale = 20;
+    const int MostOfSale = 20;
 
     /// <summary>The members of the record, by the names under which the game asks for them.</summary>
     static readonly Dictionary<string, string> Properties = new()
@@ -110,7 +110,7 @@ static class Shop
         return new { result = Record(call)[Properties[property]] ?? new JsonObject() };
     }
 
-    static object Verdict(bool allowed) => new { return_code = allowed ? Allowed : NotNow };
+    static object Verdict(bool allowed) => new { return_code = allowed ? OfferAnswer.Allowed : OfferAnswer.NotNow };
 
     [Event("SHOP_OPERATE", "CHECK_PURCHASE")]
     static object Check(Call call, int _item_id) => Verdict(Offer.Find(call, _item_id)?.IsOpen(call) == true);

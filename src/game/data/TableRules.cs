@@ -98,8 +98,11 @@ static class TableRules
 
     static IEnumerable<Broken> Rows(GameDatabaseImpl all)
     {
+        const int WheelSlices = 8;
         foreach (var goods in all.recipes.Where(goods => goods.status < 1 || goods.make_cash < 1))
             yield return new("", goods, "Status and MakeCash divide the worth of an order: they must be above 0.");
+        foreach (var wheel in all.roulettes.Where(wheel => wheel.rewards.Count != WheelSlices))
+            yield return new("", wheel, $"The picture of the wheel has {WheelSlices} slices, and this row {wheel.rewards.Count} prizes.");
         foreach (var order in all.guest_orders)
             foreach (var item in order.items)
                 if (!all.recipes.Exists(goods =>

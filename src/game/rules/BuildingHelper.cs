@@ -17,7 +17,7 @@ public static partial class BuildingHelper
         "118 Missions", "1413 Renovate", "1543 Event island", "1544 Magic pot", "1547 Daily gifts", "1545 Shards", "hud.offers",
         "1561 Star fall", "2073 Pass",
     ];
-    static readonly string[] DetailNames = ["148 Order bonus", "149 Tip bonus", "150 Daily gold", "47 Upgrade", "146 Size", "147 Style"];
+    static readonly string[] DetailNames = ["148 Order bonus", "149 Tip chance", "150 Daily gold", "47 Upgrade", "146 Size", "147 Style"];
     static readonly Dictionary<int, List<BuildingDecoData>> CACHE_STORE_BUILDING_DECO = [];
 
     static BuildingHelper() => World.Emptied += CACHE_STORE_BUILDING_DECO.Clear;

@@ -49,9 +49,13 @@ public class SyncTimeControl : Component
     public long EpochSeconds => epoch_now / TimeControl.echoTickPerSecond;
     public long DateTime => date_time_now;
     public long DateTimeUtc => date_time_now - TimeControl.HOUR_9;
+    /// <summary>The ticks until the game's next day, which begins nine hours before that of UTC.</summary>
+    public long LeftOfDay => TicksPerDay - date_time_now % TicksPerDay;
     /// <summary>The epoch second of the next midnight, UTC.</summary>
     public long EpochResetTime => (EpochSeconds / SecondsPerDay + 1) * SecondsPerDay;
     public long GetNextDayEpochSeconds() => EpochResetTime;
+    /// <summary>The ticks until Monday, 00:00 UTC. Tick 0 was a Monday.</summary>
+    public long LeftOfWeek => 7 * TicksPerDay - DateTimeUtc % (7 * TicksPerDay);
 
     public long AddSecond(int seconds) => date_time_now + seconds * TicksPerSecond;
     public long AddMinute(int minutes) => date_time_now + minutes * TicksPerMinute;

@@ -159,6 +159,10 @@ public class GameSparksItem : Component
 
     public static void Notice(string message) => UIToast.Message(message);
 
+    /// <summary>Says why something cannot be done again today, and when the server's next day begins.</summary>
+    public static void NotToday(string key) => Notice(
+        $"{Localization.Get(key)} {Localization.Get("904 Renews in")} {StringUtility.toTime(SyncTimeControl.Calendar.LeftOfDay)}");
+
     protected override void Awake() => ScriptMessage.Listener += GetMessages;
     protected override void OnDestroy() => ScriptMessage.Listener -= GetMessages;
 

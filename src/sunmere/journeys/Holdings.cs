@@ -113,7 +113,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     [Step("expect true counters")]
     static void ExpectCounters()
     {
-        foreach (var currency in Currencies)
+        foreach (var currency in Currencies.Concat(Coins))
         {
             var counter = SceneTownCurrency.Instance.Counter(currency)!;
             Journey.Until(() => counter.Value == AssetHelper.GetCount((int)currency),

@@ -52,7 +52,7 @@ static class OfferSteps
         int purse = AssetHelper.GetCount(offer.Currency), held = AssetHelper.GetCount(offer.id);
         Step.Play($"tap {popup}/{cell}/btn_buy");
         Step.Play($"expect text {popup}/wdg_buy/txt_cost \"{offer.price:N0}\"");
-        if (AssetHelper.GetInformation(offer.id) != "") Step.Play($"expect {popup}/wdg_buy/txt_desc");
+        if (!offer.id.IsIDType(KZMType.Building)) Step.Play($"expect {popup}/wdg_buy/txt_desc");
         Step.Play($"shot {popup}-question");
         Step.Play($"tap {popup}/btn_confirm");
         Step.Play($"expect {purse - offer.price} of {offer.Currency}");

@@ -62,6 +62,7 @@ public class Alchemy
     {
         var coins = Roll(points, perfect, ingot).ConvertAll(roll => roll.Coins);
         Assert.Equal((fewest, most), (coins.Min(), coins.Max()));
+        if (!perfect) Assert.Equal((fewest, most), AlchemyRoll.CoinsFor(points, ingot));
     }
 
     [Fact]

@@ -188,6 +188,11 @@ public class BuildingProductData : BuildingData
     /// <summary>The prices in cash of the second copy, the third and so on.</summary>
     [Column("Extend", Read = nameof(Copies))] public List<CostData> extend_costs = [];
 
+    /// <summary>Every listed recipe of it, the earliest first.</summary>
+    public IEnumerable<RecipeData> ListedRecipes => products
+        .Select(GameDatabaseSearch.Recipe).OfType<RecipeData>()
+        .Where(recipe => recipe.view).OrderBy(recipe => recipe.player_rank);
+
     static List<CostData> Copies(string cell) => [.. StringUtility.ConvertToIntArray(cell).Select(cash => new CostData(KZMType.BlueStone, cash))];
 }
 

@@ -53,6 +53,15 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
         return (min, mid, Math.Max((int)MathF.Ceiling(mid * 1.375f), min + 1));
     }
 
+    static int Raised(int coins, float ingot) => ingot > 0 ? coins + Math.Max(1, (int)(ingot * coins)) : coins;
+
+    /// <summary>The fewest and the most coins that a roll can bring.</summary>
+    public static (int Fewest, int Most) CoinsFor(int points, float ingot)
+    {
+        var (min, _, max) = GetPointRange(points);
+        return (Raised(min, ingot), Raised(max - 1, ingot));
+    }
+
     public static AlchemyData RowOf(int points) =>
         Tables.alchemy.FindLast(row => row.point <= points) ?? Tables.alchemy[0];
 
@@ -62,8 +71,7 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
     {
         var row = RowOf(points);
         var (min, mid, max) = GetPointRange(points);
-        int coins = Dice.Range(force_perpect ? mid : min, max);
-        if (ingot > 0) coins += Math.Max(1, (int)(ingot * coins));
+        int coins = Raised(Dice.Range(force_perpect ? mid : min, max), ingot);
         bool special = special_limit >= 1 && row.chance && --special_limit < 1;
         var group = special ? row.rewards[^1] : row.rewards[Weights.Draw(row.rewards.Select(one => one.count))];
         var prizes = Tables.alchemy_rewards.FindLast(one => one.id == group.id)!;
@@ -97,10 +105,22 @@ public static class PotRoll
 
     public static int MileageFor(int points) => points < 1 ? 0 : (int)MathF.Max(1, Setting.pot_mileage_ratio * points);
 
-    public static List<Item> Draw(int points, bool special)
+    static AlchemyCardData CardFor(int points, bool special)
     {
         var cards = Tables.alchemy_cards.FindAll(row => row.type == (special ? 1 : 0));
-        var card = cards.FindLast(row => row.point <= points) ?? cards[0];
+        return cards.FindLast(row => row.point <= points) ?? cards[0];
+    }
+
+    /// <summary>The fewest and the most coins, if it is not shards that come out.</summary>
+    public static (int Fewest, int Most) CoinsFor(int points, bool special)
+    {
+        var coins = CardFor(points, special).star;
+        return (coins[0], coins[1]);
+    }
+
+    public static List<Item> Draw(int points, bool special)
+    {
+        var card = CardFor(points, special);
         var shards = EventManager.Instace.HasActiveEvent() && Weights.Draw(card.rate) == ShardResult
             ? DrawShards(card)
             : [];

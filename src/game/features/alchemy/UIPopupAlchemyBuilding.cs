@@ -26,6 +26,9 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
     protected override Color ColorOf(List<DATA> picks) =>
         Tent.GetColor(AlchemyRoll.RowOf(picks.Sum(PointsOf)).resource);
 
+    protected override string Outlook(List<DATA> picks) =>
+        Localization.Format("alchemy.brings", WithBuffs(AlchemyRoll.CoinsFor(picks.Sum(PointsOf), ingot.Bonus)));
+
     protected override bool CheckCount(List<DATA> picks) =>
         base.CheckCount(picks) && (ingot.IngotID == 0 || AssetHelper.GetCount(ingot.IngotID) > 0);
 

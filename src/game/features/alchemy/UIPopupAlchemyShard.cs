@@ -36,6 +36,8 @@ public class UIPopupAlchemyShard : UIPopupBrewing
 
     protected override int PointsOf(DATA pick) => PotRoll.GetShardExp(pick.id, pick.count);
     protected override Color ColorOf(List<DATA> picks) => Tent.GetColor(PotRoll.IsSpecial(picks) ? 2 : 1);
+    protected override string Outlook(List<DATA> picks) =>
+        Localization.Format("alchemy.pot.brings", WithBuffs(PotRoll.CoinsFor(picks.Sum(PointsOf), PotRoll.IsSpecial(picks))));
 
     protected override void UpdateRankGhostBar()
     {

@@ -33,12 +33,20 @@ public abstract class UIPopupBrewing : UIPopupBase
     protected abstract IEnumerable<ITEM_DATA> MakeDataList();
     protected abstract int PointsOf(DATA pick);
     protected abstract Color ColorOf(List<DATA> picks);
+    /// <summary>What will come out, as a sentence.</summary>
+    protected abstract string Outlook(List<DATA> picks);
 
     /// <summary>Draws, grants and takes at once; what it gives back shows that.</summary>
     protected abstract IEnumerator Settle(List<DATA> picks, bool force_perpect);
 
     /// <summary>Some days bring more daily coins.</summary>
     protected static int WithBuffs(int coins) => BuffHelper.BonusStarInAlchemy(USER.User.me, coins, SyncTimeControl.Instance.date_time_now);
+
+    protected static string WithBuffs((int Fewest, int Most) coins)
+    {
+        var (fewest, most) = (WithBuffs(coins.Fewest), WithBuffs(coins.Most));
+        return fewest < most ? $"{fewest:N0}-{most:N0}" : $"{most:N0}";
+    }
 
     protected int ChosenPoints => select.SelectList.Sum(PointsOf);
 
@@ -78,7 +86,7 @@ public abstract class UIPopupBrewing : UIPopupBase
 
     protected virtual void OpenMergeConfirmPopup(List<DATA> picks)
     {
-        string title = work.building.data!.name, question = Localization.Get(Question);
+        string title = work.building.data!.name, question = $"{Localization.Get(Question)}\n{Outlook(picks)}";
         var price = new CostData((KZMType)Price.id, Price.count);
         if (OffersAdvert) UIPopupMessageCurrencySystem.SetWithAdv(title, Icon, question, price, Paid, Watched, false);
         else UIPopupMessageCurrencySystem.Set(title, Icon, question, price, Paid, false);

@@ -113,8 +113,9 @@ public class ClanTask
         else
         {
             Pay();
-            if (mission.GetData() is { rewards: [var reward, ..] } task)
-                UIPanelNotification.Instance.RegisterSuccess($"{AssetHelper.GetName(reward.id)} {Figures.Count(reward.count)}", task.title);
+            if (mission.GetData() is not { rewards: [var reward, ..] } task) return;
+            UI.EarnManager.RaiseCounter(KZMType.ClubCoin, reward.count);      // no coins fly there
+            UIPanelNotification.Instance.RegisterSuccess($"{AssetHelper.GetName(reward.id)} {Figures.Count(reward.count)}", task.title);
         }
     }
 

@@ -47,7 +47,8 @@ public partial class UIPopupClans_Quest_Mission
     {
         if (mission.select_slot is not { id: > 0 } slot) return;
         int index = mission.select_slot_index, scroll = slot.id;
-        string question = Localization.Format("1118 Remove {1} placed by {0}?", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
+        string question = Localization.Format("1118 Remove {1} placed by {0}?", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll))
+            + $"\n{Localization.Get("quest.setting_guide.0")}";
         Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
         {
             if (code is Done or Changed)

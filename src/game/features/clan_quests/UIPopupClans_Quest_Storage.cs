@@ -223,13 +223,19 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         _chosen = box;
         menu.Active = true;
-        var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id);
         bool isWaiting = box.state == BOX_STATE.WAIT, hasReward = box.state == BOX_STATE.REWARD;
         menu.GetWidgetHelper().SetText("txt_title", Clans.GetScrollName(box.id)).SetAtlasImage("img_icon", box.Icon)
-            .SetText("txt_about", Localization.Format("quest.about", scroll?.mission_count, scroll?.score))
+            .SetText("txt_about", About(box.id))
             .SetActive("img_use", isWaiting).SetActive("img_delete", isWaiting).SetActive("img_get", hasReward)
             .SetActive("img_upgrade", isWaiting && Clans.GetUpgradeAble(box.id));
     }
+
+    static string About(int id) => GameDatabase.Instance.club_scrolls.Find(row => row.id == id) is { } scroll
+        ? Localization.Format("quest.about", scroll.mission_count, scroll.score) : "";
+
+    /// <summary>What its owner draws from it once all its tasks are done.</summary>
+    static string Pays(int id) => string.Join("   ", (Clans.GetMissionRewardData(id)?.rewards ?? []).Select(row =>
+        $"[i:{AssetHelper.GetResource(row.id)}] {(row.min == row.max ? $"{row.min:N0}" : $"{row.min:N0}-{row.max:N0}")}"));
 
     public void OnBoxMenuClose() => menu.Active = false;
 
@@ -298,6 +304,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id)!;
         string before = box.Icon, after = ScrollIcon(scroll.upgrade_id, open: false);
         string question = Localization.Format("1114 Upgrade {0} to {1}?", Clans.GetScrollName(box.id), Clans.GetScrollName(scroll.upgrade_id));
+        question += $"\n{About(scroll.upgrade_id)}\n{Localization.Get("157 Reward")}   {Pays(scroll.upgrade_id)}";
         Root.box_question.Ask(Localization.Get("47 Upgrade"), question, () =>
         {
             if (!AssetHelper.CheckCurrency(KZMType.BlueStone, scroll.upgrade_cost)) return;

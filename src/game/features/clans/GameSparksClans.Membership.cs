@@ -156,7 +156,6 @@ public partial class GameSparksClans
 
     public void ClanUpdate(string desc, int type, int limit_level, int language, List<int> icon, Action? callback)
     {
-        const int NoRight = 2;
         if (!IsJoinClan()) return;
         var form = Form(desc, type, limit_level, language, icon).AddString("ID", clan_info.tag);
         Ask(ClanRequest("CLAN_Update", "PLAYER_ID").SetEventAttribute("DATAS", form), reply =>
@@ -172,7 +171,7 @@ public partial class GameSparksClans
                     callback?.Invoke();
                     Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                     break;
-                case NoRight:
+                case ClanAnswer.NoRight:
                     Say("1351 You may not do that.");
                     break;
                 case 1 or Unknown:
@@ -210,7 +209,7 @@ public partial class GameSparksClans
                     ForgetClan();
                     callback?.Invoke();
                     break;
-                case 1 or Unknown:
+                case ClanAnswer.MasterStays or Unknown:
                     Say(clan_info.MyGrade() == GRADE.MASTER ? "clans.master_stays" : "863 Not possible now.");
                     break;
             }

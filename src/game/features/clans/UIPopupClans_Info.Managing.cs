@@ -305,14 +305,13 @@ public partial class UIPopupClans_Info
     void Promote(string text, CostData cost) =>
         Services.clans.SendClanPromotion(text, promotion_popup.select_sentense, Settings.promotion.duration, cost, result =>
         {
-            const int TooEarly = -2;
             long wait = Services.clans.promotion.NextPrTime - SyncTimeControl.Instance.epoch_now;
             if (result == 0)
             {
                 GameEvent.Use(cost);
                 if (Object.ActiveInTree) promotion_popup.Open();
             }
-            else if (result == TooEarly)
+            else if (result == ClanAnswer.TooEarly)
                 UIToast.Message($"{Localization.Get("907 Next one in")} {StringUtility.toTime((int)(wait / TimeControl.echoTickPerSecond))}");
             else Say("862 This does not work right now.");
         });

@@ -207,6 +207,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         }
         string question = Localization.Format("942 Leave the clan? You can...", Settings.rejoin_cooltime);
         if (isLast) question = $"{Localization.Format("clans.last_leaves", current.name, Figures.Number(Settings.create_cost))}\n{question}";
+        else question += $"\n{Localization.Get("clans.prizes_stay")}";
         if (Services.clans.own_task.IsRunning) question += $"\n{Localization.Get("clans.task_ends")}";
         UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,

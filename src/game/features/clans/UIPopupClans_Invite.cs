@@ -164,7 +164,11 @@ public class UIPopupClans_Invite : Component
         string code = search.input.Text.Trim().ToUpperInvariant();
         search.input.Text = "";
         const int Myself = 4;
-        if (code == "") SocialService.Say("856 Write something first.");
+        if (code == "")
+        {
+            // The first half of a double click has taken the code.
+            if (!Pointer.IsDoubleClick) SocialService.Say("856 Write something first.");
+        }
         else if (code == Services.auth.private_tag) search.Refresh(Myself);
         else if (!MayInvite) SocialService.Say("1351 You may not do that.");
         else Clans.LOAD_CLAN_INVITE_USER(code, search.Refresh);

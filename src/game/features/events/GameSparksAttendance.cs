@@ -149,7 +149,7 @@ public class GameSparksAttendance : GameSparksItem
             Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : reply.ScriptData.GetIntOrDefault("return_code") switch
             {
                 AttendanceAnswer.BoardFinished => "851 This board is finished.",
-                AttendanceAnswer.CheckedToday => "359 Come back tomorrow.",
+                AttendanceAnswer.CheckedToday => "359 Today's gift is yours.",
                 _ => "553 Not found.",
             }));
             event_2?.Invoke();
@@ -248,7 +248,7 @@ public class GameSparksAttendance : GameSparksItem
             }
             else
             {
-                Notice(Localization.Get(gone ? "359 Come back tomorrow." : "net.no_answer"));
+                Notice(Localization.Get(gone ? "359 Today's gift is yours." : "net.no_answer"));
                 failed?.Invoke();
             }
         });

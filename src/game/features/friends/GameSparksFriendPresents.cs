@@ -122,8 +122,8 @@ public class GameSparksFriendPresents : SocialService
             var reply = answer.ScriptData ?? new();
             CatchUp();
             int code = reply.GetIntOrDefault("return_code");
-            if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
-            if (code == PresentAnswer.SentAlready) Say("350 You already sent one today.");
+            if (code == PresentAnswer.NoneLeft) NotToday("382 None left for now.");
+            if (code == PresentAnswer.SentAlready) NotToday("350 You already sent one today.");
             // The answer to an earlier request has been lost.
             if (code == PresentAnswer.SentAlready && !ContainsSendlist(receiver)) LoadQuietly();
             if (code != 0) return;

@@ -186,12 +186,11 @@ public partial class GameSparksHelps : SocialService
 
     public void Remove(BuildingBase building, string id, Action? callback = null, Action? failed = null)
     {
-        const int Ended = 1;
         int kind = building.ID;
         Ask(About(Helping("HELP_REMOVE"), building, id), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
-            if (code == Ended) Say("865 That request has ended.");
+            if (code == HelpAnswer.Ended) Say("865 That request has ended.");
             _own.Remove(kind, id);
             (code == 0 ? callback : failed)?.Invoke();
             if (code == 0) Services.save.Receipt([$"help {id}"]);

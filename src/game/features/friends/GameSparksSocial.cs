@@ -85,7 +85,6 @@ public class GameSparksSocial : Component
 
     public void HEART_COLLECT(Action? callback = null)
     {
-        const int NothingThere = 1;
         if (!IsReady(isFree: !_collecting)) return;
         var ids = Waiting.ConvertAll(letter => letter.id);
         var request = Request("HEART_COLLECT")
@@ -95,8 +94,8 @@ public class GameSparksSocial : Component
         {
             _collecting = false;
             int? code = CodeOf(reply);
-            if (code == NothingThere) Say("486 Not enough hearts.");
-            if (code is 0 or NothingThere) Load_Heart();
+            if (code == LetterAnswer.NothingThere) Say("486 Not enough hearts.");
+            if (code is 0 or LetterAnswer.NothingThere) Load_Heart();
             if (code != 0) return;
             _collected.UnionWith(ids);
             GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"), position: new(UITools.Half, 0));

@@ -22,7 +22,7 @@ public partial class UIPopupFriends
     public void OnSendFriendship(SceneObject item)
     {
         var presents = Services.friend_presents;
-        if (presents.Hindrance(item.Name) is { } hindrance) Say(hindrance);
+        if (presents.Hindrance(item.Name) is { } hindrance) SocialService.NotToday(hindrance);
         else presents.FRIENDSHIP_SEND(item.Name, () =>
         {
             int left = presents.GetSendableCount();

@@ -116,7 +116,8 @@ public partial class UIPopupFriends
         search.input_field.Text = "";
         if (code == "")
         {
-            Say("856 Write something first.");
+            // The first half of a double click has taken the code.
+            if (!Pointer.IsDoubleClick) Say("856 Write something first.");
             return;
         }
         if (code != OwnCode)

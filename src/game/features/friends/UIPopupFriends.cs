@@ -191,7 +191,12 @@ public partial class UIPopupFriends : UIPopup
         Say("289 Copied.");
     }
 
-    public void OnHeartTooltipShow() => etc.heart_tooltip.Active = true;
+    public void OnHeartTooltipShow()
+    {
+        etc.heart_tooltip.Active = true;
+        etc.heart_tooltip.GetWidgetHelper().SetText("txt_renewal", StringUtility.toTime(SyncTimeControl.Calendar.LeftOfDay));
+    }
+
     public void OnHeartTooltipHide() => etc.heart_tooltip.Active = false;
 
     /// <summary>Points a beginner to the rich friend's town.</summary>

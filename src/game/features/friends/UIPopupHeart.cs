@@ -118,7 +118,7 @@ public class UIHeartList : Component
     {
         if (Presents.Hindrance(cell.Name) is { } hindrance)
         {
-            SocialService.Say(hindrance);
+            SocialService.NotToday(hindrance);
             Repaint();
             return;
         }

@@ -77,6 +77,9 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         speed_up.Object.Active = work.state == STATE.MIDDLE_UPGRADE;
         if (speed_up.Object.Active)
             speed_up.Show(work.upgrade_time, row.time * TimeSpan.TicksPerSecond, () => work.upgrade_time = Clock.date_time_now, MiddleUpgradeComplete);
+        // What ends a group turns the building into the next, and pays nothing else.
+        bool pays = !due && work.state == STATE.OPEN && row.reward.count > 0 && (work.InLastGroup || work.CurrentIndex < work.MaxIndex);
+        Widgets.SetActive("wdg_gain", pays).SetRewards("wdg_rewards", [row.reward]);
         Widgets.SetActive("btn_upgrade", !due && work.state == STATE.OPEN).SetActive("btn_reward", due)
             .SetText("txt_step", Localization.Format("island.older.step", work.CurrentIndex, work.MaxIndex));
     }

@@ -8,6 +8,8 @@ namespace TOWN;
 public class UIPopupMine : UIPopupBase
 {
     const int MineGuide = 6, ItemGuide = 101, ItemAmounts = 0, FuelAmounts = 1;
+    /// <summary>Texts of those guides: what fuel is, and what the first of the items does.</summary>
+    const int AboutFuel = 2020028, AboutItems = 2020113;
 
     public MineGame game = null!;
     public UIPopupMineStorage storage = null!;
@@ -87,16 +89,16 @@ public class UIPopupMine : UIPopupBase
         Widgets.SetText("txt_remain", $"{_shownSeconds / 60:00}:{_shownSeconds % 60:00}");
     }
 
-    public void OnRecharge() => Buy(MineGame.FUEL_ID, FuelAmounts, work!.ChangeState);
+    public void OnRecharge() => Buy(MineGame.FUEL_ID, FuelAmounts, work!.ChangeState, AboutFuel);
 
     public void OnAddItem(SceneObject obj)
     {
         int index = StringUtility.GetID(obj.Name);
-        Buy(MineGame.ITEM_IDS[index], ItemAmounts, () => game.AddItem(index));
+        Buy(MineGame.ITEM_IDS[index], ItemAmounts, () => game.AddItem(index), AboutItems + index);
     }
 
-    static void Buy(int id, int amounts, Action bought) =>
-        UIPopupRoot.Activate<UIPopupBuyItemAmount>("town_buy_item_amount")!.Open(id, amounts, bought);
+    static void Buy(int id, int amounts, Action bought, int about) => UIPopupRoot.Activate<UIPopupBuyItemAmount>("town_buy_item_amount")!
+        .Open(id, amounts, bought, about: GameDatabase.Instance.language[about]);
 
     public void OnOpenMineStorage()
     {

@@ -56,9 +56,10 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     public void Setting(LobbyUpgradeData step)
     {
         bool rankIsBought = UserHelper.GetLand().HasMaterial(step.id, BoughtRank);
+        string look = Localization.Get($"lobby.step.{BuildingWorkResort.StyleOf(step.id)?.resource}");
         Show(step.material, step.upgrade_currency, step.townrank, rankIsBought, level: 0);
         Widgets.SetText("txt_title", Localization.Get("lobby.upgrade")).SetText("txt_label", Localization.Get("47 Upgrade"))
-            .SetActive("wdg_lobbies", true).SetText("txt_gold", Localization.Get($"lobby.step.{BuildingWorkResort.StyleOf(step.id)?.resource}"));
+            .SetActive("wdg_lobbies", true).SetText("txt_gold", $"{look}\n{Localization.Get("lobby.looks")}");
         ShowLobby("current", step.id - 1);
         ShowLobby("next", step.id);
     }

@@ -41,10 +41,11 @@ public class UIPopupNameSetting : UIPopup
         if (MayLeave) Close();
     }
 
-    // Whoever has clicked beside the field types on: there is no other.
+    // Whoever has clicked beside the field types on: there is no other. Not before he lets go: the question that a click on OK brings would leave
+    // Enter to the field.
     protected override void Update()
     {
-        if (Pointer.Selected == null && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
+        if (Pointer.Selected == null && !Input.AnyHeld && Pointer.Reaches(input.Get<Engine.Widget>()!)) input.Focus();
     }
 
     static KZMGender GenderOf(Toggle tab) => (KZMGender)StringUtility.GetIndex(tab.Name);
@@ -90,7 +91,9 @@ public class UIPopupNameSetting : UIPopup
         Temp.me.info.Name = name;
         town.tutorialEscLock = false;
         town.input_update = true;
-        UIPopupMessageSystem.Set(Localization.Get("8 Your name"), null, Localization.Format("9 Use the name {0}?", $"'{name}'"),
+        string question = Localization.Format("9 Use the name {0}?", $"'{name}'")
+            + $"\n{Localization.Format("name.later", Figures.Number(TownGlobalSetting.Instance.town.nickname_change_cost))}";
+        UIPopupMessageSystem.Set(Localization.Get("8 Your name"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, ok: () => confirmed = true, cancel: Answered);
 
         void Answered()

@@ -92,14 +92,24 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         buy.@event = purchase;
         buy.main.Active = true;
         var building = offer.id.IsIDType(KZMType.Building) ? GameDatabaseSearch.Building(offer.id) : null;
-        string use = offer.id.IsIDType(KZMType.Shard) ? Localization.Get("1537 Collect shards to build it.") : AssetHelper.GetInformation(offer.id);
+        var shard = GameDatabaseSearch.BuildingShard(offer.id);
+        string use = UseOf(offer.id), held = $"{AssetHelper.GetCount(offer.id)}{(shard == null ? "" : $"/{shard.count}")}";
         var view = Paint(buy.main.GetWidgetHelper(), offer)
             .SetText("txt_title", AssetHelper.GetName(offer.id)).SetText("txt_cost", $"{offer.price:N0}")
-            .SetText("txt_held", Localization.Format("shelf.held", AssetHelper.GetCount(offer.id)))
+            .SetText("txt_held", Localization.Format("shelf.held", held))
             .SetActive("txt_desc", use != "").SetText("txt_desc", use).SetActive("wdg_building", building != null);
         if (building != null)
             view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", Figures.Number(building.town_exp));
     }
+
+    static string UseOf(int id) => id switch
+    {
+        _ when id.IsIDType(KZMType.Shard) => Localization.Get("1537 Collect shards to build it."),
+        _ when id.IsIDType(KZMType.Gacha) => $"{Localization.Get("shelf.box")}\n{string.Join("   ", GachaHelper.ContentsOf(id)
+            .Select(content => $"[i:{AssetHelper.GetResource(content.item_id)}] {content.count}"))}",
+        (int)KZMType.Point => Localization.Get("tip.sandglass"),
+        _ => AssetHelper.GetInformation(id),
+    };
 
     protected void Confirm()
     {

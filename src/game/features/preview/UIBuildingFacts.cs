@@ -10,7 +10,7 @@ public class UIBuildingFacts : Component
         ["size"] = "146 Size",
         ["style"] = "147 Style",
         ["servicebonus"] = "148 Order bonus",
-        ["servicetip"] = "149 Tip bonus",
+        ["servicetip"] = "149 Tip chance",
         ["dailygold"] = "150 Daily gold",
         ["upgrade"] = "47 Upgrade",
     };
@@ -33,6 +33,14 @@ public class UIBuildingFacts : Component
             .SetActive("wdg_dailygold", service != null).SetText("txt_daily_gold", $"{service?.fee:N0}")
             .SetActive("wdg_upgrade", service is { upgrades.Count: > 1 });
 
+        List<RecipeData> goods = [.. (data as BuildingProductData)?.ListedRecipes ?? []];
+        widgets.SetActive("wdg_goods", goods.Count > 0).Get<UIRepeater>("grid_goods").Show(goods, (cell, good) =>
+        {
+            cell.Name = $"{good.id}";
+            // What comes with a later level is still pale.
+            cell.SetAtlasImage("img_good", good.resource).SetImageGray("img_good", good.player_rank > UserHelper.GetRank());
+        });
+
         int source = shard?.id ?? data.First;
         bool sold = shard == null && GameDatabaseSearch.Building(data.First) is { view: true };
         BuildingHelper.SetRoute(source, widgets);
@@ -48,6 +56,8 @@ public class UIBuildingFacts : Component
 
     public void OnRouteTooltipOpen(SceneObject route) =>
         ShowTitle(BuildingHelper.GetRouteName(StringUtility.GetIndex(route.Name)), route);
+
+    public void OnGoodTooltip(SceneObject good) => ShowTitle(AssetHelper.GetName(StringUtility.GetID(good.Name)), good);
 
     public void OnServiceUpgradeView() => UIPopupRoot.Instance.Open("town_service_upgrade_view", _id);
 

@@ -48,7 +48,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     public bool IsWorkingOrComplete() => Slots.Any(slot => HasWork(slot) || HasComplete(slot));
     public int GetEmptyIndex() => Slots.FirstOrDefault(slot => !HasWork(slot) && !HasComplete(slot), -1);
     public long GetAllFinishTime() => Slots.Select(slot => GetItem(slot).time).DefaultIfEmpty().Max();
-    public void SettingRecipes() => recipes = [.. ListedRecipes];
+    public void SettingRecipes() => recipes = [.. Data.ListedRecipes];
     public override void Unselect() => ui_popup = null;
     public override void Visit() => JoinGroup();
 

@@ -58,11 +58,6 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
 
     protected static long Now => SyncTimeControl.Instance.EpochSeconds;
 
-    /// <summary>Every listed recipe of the building, the earliest first.</summary>
-    protected IEnumerable<RecipeData> ListedRecipes => Data.products
-        .Select(GameDatabaseSearch.Recipe).OfType<RecipeData>()
-        .Where(recipe => recipe.view).OrderBy(recipe => recipe.player_rank);
-
     protected override void Awake() => InjectionManager.ResolveDependency(this);
 
     public override bool IsSerialize() => true;

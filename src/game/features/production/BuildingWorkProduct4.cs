@@ -140,8 +140,8 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
     public void SetList()
     {
         int rank = User.me.info.Rank;
-        int next = ListedRecipes.FirstOrDefault(recipe => recipe.player_rank > rank)?.player_rank ?? rank;
-        recipes = [.. ListedRecipes.Where(recipe => recipe.player_rank <= next)];
+        int next = Data.ListedRecipes.FirstOrDefault(recipe => recipe.player_rank > rank)?.player_rank ?? rank;
+        recipes = [.. Data.ListedRecipes.Where(recipe => recipe.player_rank <= next)];
     }
 
     /// <param name="duration">A time that was fixed when the job was ordered, or 0.</param>

@@ -8,7 +8,7 @@ public class GameSparksPromotion : ScoreService
 {
     public const int FullList = 5;
 
-    const int Accepted = 0, PrizeFirst = 2, SecondsADay = 86_400;
+    const int SecondsADay = 86_400;
 
     /// <summary>The own post as the back end last described it.</summary>
     [Runtime] public AZData? data;
@@ -39,6 +39,8 @@ public class GameSparksPromotion : ScoreService
 
     public bool AvailableFree =>
         FriendRules.IsPromotionFree(free_day, SyncTimeControl.Calendar.EpochSeconds / SecondsADay, Rules.free_promotion_cool_time);
+    /// <summary>In epoch seconds, as the waits' clock tells them.</summary>
+    public long NextFree => (free_day + Rules.free_promotion_cool_time) * SecondsADay + Now - SyncTimeControl.Calendar.EpochSeconds;
     public bool AvailablePromotion => Now >= refresh_time;
     public bool IsRunning => promo_cap > 0 && promo_count > 0;
     public bool IsFinished => promo_cap > 0 && promo_count <= 0 || isPromoEnd;
@@ -166,8 +168,8 @@ public class GameSparksPromotion : ScoreService
         Fetch(request, reply =>
         {
             int? code = reply.GetInt("rejectcode");
-            if (code == PrizeFirst) reject();
-            else if (code != Accepted)
+            if (code == PromotionAnswer.PrizeFirst) reject();
+            else if (code != PromotionAnswer.Accepted)
             {
                 // The back end knows of a post that the game does not: its answer must have been lost.
                 Say("705 Not yet.");

@@ -9,7 +9,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
 {
     const int Gold = (int)KZMType.Gold;
 
-    /// <summary>The lines of style, order bonus, tip bonus and daily gold.</summary>
+    /// <summary>The lines of style, order bonus, tip chance and daily gold.</summary>
     public SceneObject[] infos = [];
 
     BuildingWorkServiceBuilding work = null!;
@@ -83,6 +83,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     {
         if (!work.CanUpgrade() || work.Next is not { } next || !AssetHelper.CheckCurrency(Gold, next.gold)) return;
         string question = $"{Localization.Get("199 Start this upgrade?")}\n{Outlook(next)}";
+        if (work.sales > 0) question += $"\n{Localization.Format("upgrade.sales.anew", Figures.Progress(work.sales, work.GetFullCloseSalesGoal()))}";
         var upgraded = work;
         UIPopupMessageCurrencySystem.Set(Localization.Get("198 Upgrade"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
         {

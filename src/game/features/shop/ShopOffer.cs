@@ -58,7 +58,9 @@ public sealed class ShopOffer
     /// <summary>
     /// The level of a workshop, else the town rank, at which one more is allowed; 0 when there is none.
     /// </summary>
-    public int NextStep => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count + _given > Count)?.rank ?? 0;
+    public int NextStep => Next?.rank ?? 0;
+
+    BuildingCountData.ITEM? Next => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count + _given > Count);
 
     /// <summary>Why it cannot be had at any price; null when it can.</summary>
     public string? Refusal =>
@@ -91,7 +93,7 @@ public sealed class ShopOffer
     public bool CanRaiseLimit => Unlocked && AtLimit && Waiting == null && NextStep > 0 && Data is BuildingServiceData { limit_cash: > 0 };
 
     void OfferToRaiseLimit(int price) => UIPopupMessageCurrencySystem.Set(Localization.Get("shop.raise_limit"), Data.resource,
-        Localization.Format("shop.raise_limit.ask", NextStep), new(KZMType.BlueStone, price), () =>
+        Localization.Format("shop.raise_limit.ask", NextStep, Next!.count + _given), new(KZMType.BlueStone, price), () =>
     {
         if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
         Cash.Spend(price, "건물 설치 제한 해제", Data.id, this);

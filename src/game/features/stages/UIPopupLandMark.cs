@@ -47,6 +47,7 @@ public class UIPopupLandMark : UIPopupOfSelection
             .SetText("txt_level", Localization.Format("land.level", next?.level))
             .SetActive("wdg_about", !ready).SetAtlasImage("img_now", work.Data!.resource).SetText("txt_about", work.Data!.Description);
         if (!ready) return;
+        Widgets.SetRewards("wdg_rewards", next!.rewards).SetText("txt_style", Figures.Gain(next.town_exp - work.Data!.town_exp));
         var price = work.list.Find(need => need.IsCurrency);
         materials.onChange = () => Widgets.SetImageGray("btn_upgrade", !AssetHelper.HaveItem(work.list));
         materials.Show(work.list.Where(need => !need.IsCurrency));

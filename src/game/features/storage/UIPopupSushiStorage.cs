@@ -77,6 +77,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             int held = work.GetInventory()!.GetCount(), room = work.GetCapacity();
             value.Text = StringUtility.toOverCount(held, room, true);
             hint.Text = Localization.Get(held < room ? "storage.hint" : "storage.full");
+            if (Maps.Has<BuildingWorkNewsStand>()) hint.Text += " " + Localization.Get("storage.stall");
             bar.Value = MathF.Min(1, held / (float)room);
             mark.Image = held < room ? "bar_green" : "bar_gold";
             main.Get<Sprite>()!.Grey = work.IsLast();

@@ -140,9 +140,9 @@ public class GameSparksLike : GameSparksItem
     public void LIKE_SEND(string receiver, int index)
     {
         long now = TimeControl.Now;
-        if (now < GetCoolTime(receiver))
+        if (GetCoolTime(receiver) - now is > 0 and var left)
         {
-            Notice(Localization.Get("484 Please try again shortly."));
+            Notice($"{Localization.Get("705 Not yet.")} {Localization.Format("191 {0} left", StringUtility.toTime(left))}");
             return;
         }
         var request = new LogEventRequest().SetEventKey("LIKE_SEND").SetEventAttribute("_sender", Me)

@@ -44,7 +44,7 @@ public class GameSparksTake : GameSparksItem
         if (!IsWait()) return;
         if (take.HasID(target))
         {
-            Notice(Localization.Get("349 Already collected."));
+            NotToday("349 Already collected.");
             return;
         }
         var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);

@@ -121,7 +121,8 @@ public class SceneTownTakeItem : Component
             _askedOf = Giver;
             page.OnMapMove();
         }
-        else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349 Already collected." : "visit.no_gift"));
+        else if (Services.take.take.HasID(Giver)) GameSparksItem.NotToday("349 Already collected.");
+        else UIToast.Message(Localization.Get("visit.no_gift"));
     }
 
     IEnumerator GoOnMoving()

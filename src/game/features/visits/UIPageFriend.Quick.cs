@@ -120,7 +120,7 @@ public partial class UIPageFriend
         }
 
         static Listed Promoted(AZData post) =>
-            new(OtherPlayer.Read(post.GetGSData("data")?.GetGSData("Data")), post.GetBooleanOrDefault("giveScore"));
+            new(OtherPlayer.Read(post.GetGSData("data")?.GetGSData("Data")), Services.promotion.IsScored(post));
 
         void Paint(SceneObject item, Listed town, bool paysHearts)
         {

@@ -63,7 +63,7 @@ public class UIPopupLandOpen : UIPopupBase
     {
         Record.AddMaterial(data.id, Land.BoughtRank);
         list.Refresh();
-    });
+    }, question: "land.rank.ask");
 
     // The cash was for the missing pieces only: those that the player has go with them.
     void Supply(Item need)

@@ -16,13 +16,14 @@ public class UIPopupBuyItemAmount : UIPopupBase
 
     /// <param name="amount_type">Which of the settings' lists of amounts.</param>
     /// <param name="event">Runs after a purchase.</param>
-    public void Open(int id, int amount_type, Action? @event = null, bool showMainUIOnClose = true)
+    /// <param name="about">What it is good for.</param>
+    public void Open(int id, int amount_type, Action? @event = null, bool showMainUIOnClose = true, string about = "")
     {
         this.id = id;
         this.@event = @event;
         this.showMainUIOnClose = showMainUIOnClose;
         amounts = TownGlobalSetting.Instance.buy_amount.amounts[amount_type].list;
-        Widgets.SetText("txt_title", AssetHelper.GetName(id));
+        Widgets.SetText("txt_title", AssetHelper.GetName(id)).SetText("txt_about", about);
         list.Show(amounts, (row, amount) => row.SetAtlasImage("img_icon", AssetHelper.GetResource(id))
             .SetText("txt_count", Figures.Count(amount)).SetText("txt_cost", $"{AssetHelper.GetCash(id) * amount:N0}"));
         Begin();

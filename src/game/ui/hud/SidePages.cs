@@ -39,6 +39,14 @@ public class UIPageTop : UIPageBase
         ShowHeliport();
     }
 
+    /// <summary>What it has opened goes with it. The purse would take the next Escape from the window that has come up.</summary>
+    public override void Close()
+    {
+        base.Close();
+        OnCloseCurrenctDetail();
+        if (UIWidgetToggleViewer.Instance != null) UIWidgetToggleViewer.Instance.Close();
+    }
+
     void ShowBadge() => badge.Active = BadgeBuilder.Check("map");
     public void ShowHeliport() => heliport.Active = USER.User.me.chapter.GetIndex(HeliportChapter) > HeliportStep;
     public void RefreshMapIcon() => UIAtlasManager.Instance.Set(map_icon, "icon_map" + SceneTown.map_id);

@@ -16,6 +16,9 @@ public sealed class Deadline
     /// <summary>In the ticks of <see cref="TimeControl.Now"/>.</summary>
     public static Deadline DeviceTicks(long end, TimeSpan? length) => new(() => end - TimeControl.Now, length);
 
+    /// <summary>The device's midnight, which renews the day's goals and gifts.</summary>
+    public static Deadline EndOfDay => DeviceTicks(TimeControl.Now + TimeControl.LeftOfDay, TimeSpan.FromDays(1));
+
     /// <summary>In the ticks of <see cref="SyncTimeControl.date_time_now"/>.</summary>
     public static Deadline ServerTicks(long end, TimeSpan? length) =>
         new(() => end - SyncTimeControl.Instance.date_time_now, length);
@@ -25,6 +28,16 @@ public sealed class Deadline
 
     public static Deadline EpochSeconds(long end, TimeSpan? length) =>
         EpochMilliseconds(end * TimeControl.echoTickPerSecond, length);
+
+    /// <summary>Midnight, UTC, by the calendar.</summary>
+    public static Deadline EndOfUtcDay
+    {
+        get
+        {
+            var today = SyncTimeControl.Calendar;
+            return EpochSeconds(SyncTimeControl.Instance.EpochSeconds + today.EpochResetTime - today.EpochSeconds, TimeSpan.FromDays(1));
+        }
+    }
 
     public TimeSpan Left => new(Math.Clamp(_ticksLeft(), 0, Math.Max(0, _length?.Ticks ?? long.MaxValue)));
 

@@ -32,7 +32,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
     public virtual void ScriptSetting()
     {
         title.Text = Localization.Get(is_newbe ? "184 Welcome gifts" : "1989 Anniversary gifts");
-        desc.Text = Localization.Get("185 Check in every day.");
+        desc.Text = Localization.Get("185 Gifts not reached in time...");
     }
 
     public override void Open(SceneObject root)
@@ -51,6 +51,21 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
         base.RefreshTime();
         if (is_newbe) event_end!.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903 Ends in"));
         else event_end!.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903 Ends in"));
+        if (UntilNext is { } wait)
+            desc.Text = $"{Localization.Get("185 Gifts not reached in time...")} {Localization.Get("attendance.next")} {StringUtility.toTime(wait.Ticks)}";
+    }
+
+    /// <summary>Null while a gift waits, and when the board ends before another day.</summary>
+    TimeSpan? UntilNext
+    {
+        get
+        {
+            if (!Attendance.GetCheck(EventType) || Attendance.GetCount(EventType) >= AttendanceRules.DaysOfAnniversary) return null;
+            var left = is_newbe ? new(SyncTimeControl.Calendar.LeftOfDay) : Deadline.EndOfUtcDay.Left;
+            bool goesOn = is_newbe ? Attendance.GetEndNew() > 0 || left < Deadline.EndOfUtcDay.Left
+                : SyncTimeControl.Calendar.epoch_now + left.TotalMilliseconds < EventManager.Instace.anniversary_3rd_start + Week;
+            return goesOn ? left : null;
+        }
     }
 
     /// <summary>Another day has begun, and its gift waits.</summary>

@@ -54,6 +54,8 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     public class BOTTOM
     {
         public Label desc_label = null!, button_label = null!;
+        /// <summary>When the next day begins.</summary>
+        public SceneObject next = null!;
 
         public void Refresh()
         {
@@ -62,8 +64,10 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
 
         void Setting(bool claimable)
         {
-            desc_label.Text = Localization.Get(claimable ? "1327 Collect today's reward." : "359 Come back tomorrow.");
+            desc_label.Text = Localization.Get(claimable ? "1327 Collect today's reward." : "359 Today's gift is yours.");
             button_label.Text = Localization.Get(claimable ? "61 Collect" : "3");
+            next.Active = !claimable;
+            next.GetWidgetHelper().SetCountdown("txt_next", Deadline.EndOfUtcDay);
         }
     }
 

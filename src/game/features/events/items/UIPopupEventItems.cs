@@ -196,7 +196,7 @@ public class UIPopupEventItems : EventItemsPopup
         0 => Localization.Get("146 Size"),
         1 => Localization.Get("147 Style"),
         2 => Localization.Get("148 Order bonus"),
-        3 => Localization.Get("149 Tip bonus"),
+        3 => Localization.Get("149 Tip chance"),
         4 => Localization.Get("150 Daily gold"),
         5 => Localization.Get("47 Upgrade"),
         _ => "",

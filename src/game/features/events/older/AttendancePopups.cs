@@ -109,7 +109,7 @@ public class UIPopupAttendanceNew : UIPopupAttendanceBoard
     public override void ScriptSetting()
     {
         title.Text = Localization.Get(Title);
-        desc.Text = Localization.Get("185 Check in every day.");
+        desc.Text = Localization.Get("185 Gifts not reached in time...");
         event_end.SetByEndTimeString(false, TimeLeft, Localization.Get("903 Ends in"));
     }
 }

@@ -106,17 +106,19 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         card.Name = $"{row.id}";
         card.SetAtlasImage("img_icon", row.resource).SetText("txt_name", row.name)
             .SetActive("wdg_time", row.time >= 1).SetText("txt_time", StringUtility.toTime(row.time))
-            .SetActive("img_disable", work!.IsGoldUsed(row.id));
+            .SetActive("img_disable", work!.IsGoldUsed(row.id)).SetCountdown("txt_again", Deadline.EndOfUtcDay);
         foreach (var (i, price) in row.price.Index())
             card.SetPrice($"btn_green_{i}", price.id, IsTutorial ? 0 : price.count);
         bool hasThing = !IsTutorial && HasThing(row);
         card.SetActive($"btn_green_{ThingOption}", hasThing).SetActive($"btn_green_{CoinOption}", !hasThing);
+        var (fewest, most) = IsTutorial ? (1, 1) : (row.reward_count[0], row.reward_count[1]);
+        card.SetText("txt_chests", fewest < most ? $"x{fewest}-{most}" : $"x{most}");
         if (!cave_preview_reward.TryGetValue(row.id, out var shown))
             shown = cave_preview_reward[row.id] = DrawPreview(row.id);
         card.Get<UIRepeater>("grid_preview").Show(shown, (cell, id) =>
         {
             cell.Name = $"{id}";
-            cell.SetAtlasImage("img_find", AssetHelper.GetLastResource(id));
+            cell.SetAtlasImage("img_find", AssetHelper.GetLastResource(id)).SetActive("img_piece", PrizeBuildings.IsShard(id));
         });
     }
 

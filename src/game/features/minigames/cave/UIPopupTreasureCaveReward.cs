@@ -252,6 +252,8 @@ public class CaveRewardItem : Component
         scroll.PunchScale(new(.1f, .1f, 0), .4f);
         cheer.Play();
         rays.Active = special;
-        if (special) reel.Cell(Symbols - 1).SetTextColor("txt_count", SpecialCount);
+        if (!special || reel.Cell(Symbols - 1).GetObject("txt_count")?.Get<Label>() is not { } count) return;
+        // Yellow alone is lost on the pale card.
+        (count.OutlineColor, count.Outline, count.Color) = (count.Color, 3, SpecialCount);
     }
 }

@@ -25,7 +25,8 @@ public class UIPopupWeeklyBuff : UIPopup
     {
         item.Name = $"day_{row.id}";
         item.SetText("txt_day", Localization.Get($"weekday.{row.id}"))
-            .SetActive("img_clear", row.id == BuffHelper.Weekday);
+            .SetActive("img_clear", row.id == BuffHelper.Weekday)
+            .SetCountdown("txt_left", Deadline.EndOfDay, wording: left => Localization.Format("191 {0} left", UICountdown.TwoUnits(left)));
         for (int k = 0; k < BuffsADay; k++)
         {
             item.SetActive("img_icon_", k, k < row.lists.Count);

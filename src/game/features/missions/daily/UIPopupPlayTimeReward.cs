@@ -73,8 +73,7 @@ public class UIPopupPlayTimeReward : UIPopup
     void Paint()
     {
         PlayTimeReward.Setting();
-        long midnight = TimeControl.Now + TimeControl.LeftOfDay;
-        Widgets.SetCountdown("txt_end", Deadline.DeviceTicks(midnight, TimeSpan.FromDays(1)));
+        Widgets.SetCountdown("txt_end", Deadline.EndOfDay);
         time.Update();
         reward.Update();
     }

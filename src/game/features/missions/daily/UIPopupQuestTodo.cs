@@ -84,6 +84,8 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
     long _shown;
 
     protected abstract PeriodMission Goals { get; }
+    /// <summary>When new ones take their place. What has not been collected by then is gone.</summary>
+    protected abstract Deadline End { get; }
     protected abstract GameEvent.BEHAVIOUR Collected { get; }
     /// <summary>The names of the rewards in the logs.</summary>
     protected abstract string GoalLog { get; }
@@ -95,6 +97,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
         base.Open(root);
         list.Build(Goals);
         reward.Build(Goals);
+        foreach (var row in (SceneObject[])[reward.main, reward.clear]) row.GetWidgetHelper().SetCountdown("txt_end", End);
     }
 
     /// <summary>The next day or week may begin while the page is open.</summary>
@@ -176,6 +179,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 public class UIPopupQuestTodo : UIPopupGoals
 {
     protected override PeriodMission Goals => User.me.daily_mission;
+    protected override Deadline End => Deadline.EndOfDay;
     protected override GameEvent.BEHAVIOUR Collected => DAILY_MISSION_REWARD;
     protected override string GoalLog => "일일 목표 보상";
     protected override string WholeLog => "일일 목표 최종보상";
@@ -184,6 +188,7 @@ public class UIPopupQuestTodo : UIPopupGoals
 public class UIPopupWeeklyMission : UIPopupGoals
 {
     protected override PeriodMission Goals => User.me.weekly_mission;
+    protected override Deadline End => Deadline.ServerTicks(SyncTimeControl.Instance.date_time_now + SyncTimeControl.Calendar.LeftOfWeek, TimeSpan.FromDays(7));
     protected override GameEvent.BEHAVIOUR Collected => WEEKLY_MISSION_REWARD;
     protected override string GoalLog => "주간 목표 보상";
     protected override string WholeLog => "주간 목표 최종보상";

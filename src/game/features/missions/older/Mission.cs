@@ -41,10 +41,9 @@ public class Mission : Component
                 .SetImageFill("img_progress", EmptyFill + FillRange * item.GetAchieve()).SetActive("img_clear", done)
                 .SetActive("wdg_opening", !item.accept && !done)
                 .SetActive("wdg_complete", done && item.id is >= 10001 and <= 10003).SetActive("txt_daily_time", daily);
-            long midnight = TimeControl.Now + TimeControl.LeftOfDay;
             if (daily)
             {
-                row.SetCountdown("txt_daily_time", Deadline.DeviceTicks(midnight, TimeSpan.FromDays(1)),
+                row.SetCountdown("txt_daily_time", Deadline.EndOfDay,
                     wording: left => Localization.Format("mission.less_than", StringUtility.toTimeSimple(left.Ticks)));
             }
         }

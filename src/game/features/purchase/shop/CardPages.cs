@@ -71,9 +71,10 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     static void Paint(UIWidgetHelper card, PurchaseData package)
     {
-        if (!IsGift(package.id)) return;
-        card.SetText("txt_price", Localization.Get("offers.free"))
-            .SetText("txt_sell", Localization.Get("offers.taken"));
+        // The other cards begin as copies of the gift's.
+        if (!IsGift(package.id)) card.SetText("txt_sell", Localization.Get("228 Purchased"));
+        else card.SetText("txt_price", Localization.Get("offers.free"))
+            .SetTaken("txt_sell", EventHelper.special.GetEndTime() - TimeControl.HOUR_9);
     }
 
     void OnCard(SceneObject card)
@@ -121,7 +122,8 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
             .OfType<PurchaseData>();
         Widgets.ShowOffers(packages, OnBuyPackage, Shop.CheckOnlyOneAble, Paint);
         bool waiting = Shop.GetDailyPurchasable(GiftId);
-        Widgets.SetItem("wdg_gift", free_item).SetActive("btn_free", waiting).SetActive("txt_gift_taken", !waiting);
+        Widgets.SetItem("wdg_gift", free_item).SetActive("btn_free", waiting).SetActive("txt_gift_taken", !waiting)
+            .SetTaken("txt_gift_taken", TimeControl.toDateTime(Sale.end));
     }
 
     void Paint(UIWidgetHelper card, PurchaseData package)

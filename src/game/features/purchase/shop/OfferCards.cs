@@ -26,6 +26,15 @@ public static class OfferCards
         public UIWidgetHelper SetTill(PurchaseData package, bool open) =>
             widgets.SetText("txt_price", package.StorePrice).SetActive("btn_buy", open).SetActive("wdg_sell", !open);
 
+        /// <summary>Today's gift has been taken: tells when there is another.</summary>
+        /// <param name="end">The UTC tick with which these gifts end.</param>
+        public UIWidgetHelper SetTaken(string label, long end)
+        {
+            bool isLast = end - SyncTimeControl.Calendar.DateTimeUtc <= TimeControl.LeftOfDay;
+            return isLast ? widgets.SetText(label, Localization.Get("offers.taken")) : widgets.SetCountdown(label, Deadline.EndOfDay,
+                wording: left => $"{Localization.Get("904 Renews in")}\n{UICountdown.TwoUnits(left)}");
+        }
+
         /// <summary>The tag of a card that says how much more it holds than is usual.</summary>
         public UIWidgetHelper SetBonus(int percent) =>
             widgets.SetActive("wdg_sale", percent > 0).SetText("txt_sale", $"+{percent}%");

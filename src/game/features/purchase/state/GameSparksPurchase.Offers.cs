@@ -4,7 +4,7 @@ using USER;
 // What may be bought now, and what is written down after a purchase.
 public partial class GameSparksPurchase
 {
-    const int TimeRushLevel = 10, Allowed = 0, NotNow = 1;
+    const int TimeRushLevel = 10;
 
     long? BoughtAt(int id)
     {
@@ -74,7 +74,7 @@ public partial class GameSparksPurchase
         {
             gift_days = new AZRequestData(gift_days).AddNumber($"{id}", day);
             Log(id);
-            logged(reply.GetIntOrDefault("return_code") == Allowed);
+            logged(reply.GetIntOrDefault("return_code") == OfferAnswer.Allowed);
         });
     }
 
@@ -168,8 +168,8 @@ public partial class GameSparksPurchase
     void Check(LogEventRequest request, Action allowed) => Ask(request, reply =>
     {
         int code = reply.GetIntOrDefault("return_code");
-        if (code == Allowed) allowed();
-        else if (code == NotNow) Notice(Localization.Get("707 You cannot buy this now."));
+        if (code == OfferAnswer.Allowed) allowed();
+        else if (code == OfferAnswer.NotNow) Notice(Localization.Get("707 You cannot buy this now."));
     });
 
     /// <summary>A request that the player waits for, and so hears about when it fails.</summary>

@@ -62,9 +62,10 @@ public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
         var price = UIPopupMakePromotion.Price;
         Widgets.SetText("txt_state", Localization.Get(finished ? "564 Promotion finished" : running ? "board.running" : "board.invite"))
             .SetActive("btn_promotion", Promotion.CanPost && !finished).SetActive("btn_confirm", finished)
-            .SetActive("wdg_remain", !Promotion.AvailablePromotion && !finished)
+            .SetActive("wdg_remain", !finished && (!Promotion.AvailablePromotion || Promotion.CanPost && !Promotion.AvailableFree))
             .SetPrice("btn_promotion", price.currency, Promotion.AvailableFree ? 0 : price.value, "board.free");
         if (!Promotion.AvailablePromotion) ShowTimeLeft(Promotion.refresh_time, "907 Next one in");
+        else ShowTimeLeft(Promotion.NextFree, "837 Free again in");
         ShowAnswers(Promotion.promo_cap > 0 ? Promotion.promo_cap : price.count);
     }
 

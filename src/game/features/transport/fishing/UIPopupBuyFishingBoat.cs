@@ -60,7 +60,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
         else if (AssetHelper.CheckCurrency(price))
         {
             UIPopupMessageCurrencySystem.Set(
-                Localization.Get("671 New boat"), "icon_fishing_ship", Localization.Get("672 Buy this boat?"), price, Pay);
+                Localization.Get("671 New boat"), "icon_fishing_ship", Localization.Get("672 Buy this boat? Then one..."), price, Pay);
         }
 
         void Pay()

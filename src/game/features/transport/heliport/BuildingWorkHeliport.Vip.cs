@@ -178,8 +178,10 @@ public partial class BuildingWorkHeliport
         }
     }
 
-    public void OpenVipWelcomRecipePopup() => UIPopupRoot.Activate<UIPopupNpcOrder>("town_npc_order")!
-        .Clear().SetDesc(VipLine(WelcomeLines)).AddRecipe(guest.welcome_recipe, 1).CallbackOk(Welcome).Open();
+    /// <summary>The guest waits for the welcome for as long as the player likes; then the wishes run.</summary>
+    public void OpenVipWelcomRecipePopup() => UIPopupRoot.Activate<UIPopupNpcOrder>("town_npc_order")!.Clear()
+        .SetDesc($"{VipLine(WelcomeLines)}\n{Localization.Format("heliport.then", guest.wait_hour)}")
+        .AddRecipe(guest.welcome_recipe, 1).CallbackOk(Welcome).Open();
 
     void Welcome()
     {
