@@ -5,6 +5,7 @@ public static class Figures
 
     public static string Count(long value) => "x" + Number(value);
     public static string Gain(long value) => "+" + Number(value);
+    public static string Range(long fewest, long most) => fewest < most ? $"{Number(fewest)}-{Number(most)}" : Number(most);
 
     /// <summary>"Lv.5", for badges and cards. A sentence says "level 5".</summary>
     public static string Level(int level) => Localization.Format("unit.level", level);

@@ -42,11 +42,7 @@ public abstract class UIPopupBrewing : UIPopupBase
     /// <summary>Some days bring more daily coins.</summary>
     protected static int WithBuffs(int coins) => BuffHelper.BonusStarInAlchemy(USER.User.me, coins, SyncTimeControl.Instance.date_time_now);
 
-    protected static string WithBuffs((int Fewest, int Most) coins)
-    {
-        var (fewest, most) = (WithBuffs(coins.Fewest), WithBuffs(coins.Most));
-        return fewest < most ? $"{fewest:N0}-{most:N0}" : $"{most:N0}";
-    }
+    protected static string WithBuffs((int Fewest, int Most) coins) => Figures.Range(WithBuffs(coins.Fewest), WithBuffs(coins.Most));
 
     protected int ChosenPoints => select.SelectList.Sum(PointsOf);
 

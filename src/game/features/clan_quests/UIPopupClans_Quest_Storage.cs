@@ -235,7 +235,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     /// <summary>What its owner draws from it once all its tasks are done.</summary>
     static string Pays(int id) => string.Join("   ", (Clans.GetMissionRewardData(id)?.rewards ?? []).Select(row =>
-        $"[i:{AssetHelper.GetResource(row.id)}] {(row.min == row.max ? $"{row.min:N0}" : $"{row.min:N0}-{row.max:N0}")}"));
+        $"[i:{AssetHelper.GetResource(row.id)}] {Figures.Range(row.min, row.max)}"));
 
     public void OnBoxMenuClose() => menu.Active = false;
 

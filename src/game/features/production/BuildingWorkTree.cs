@@ -142,7 +142,7 @@ public class UIPopupTree : UIPopupOfSelection
             OnClose();
             return;
         }
-        Widgets.SetText("txt_desc", Localization.Format("tree.missing", work.Fruit.max_count))
+        Widgets.SetText("txt_desc", Localization.Format("tree.all", work.Fruit.max_count))
             .SetText("txt_time", StringUtility.toUtcTimeWatch(work.Remaining / TimeSpan.TicksPerSecond))
             .SetText("txt_good", Figures.Number(work.CashPrice)).SetText("txt_heart", Figures.Number(work.HeartPrice))
             .SetButtonEnable("img_heart", User.me.info.Heart >= work.HeartPrice);

@@ -112,7 +112,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         bool hasThing = !IsTutorial && HasThing(row);
         card.SetActive($"btn_green_{ThingOption}", hasThing).SetActive($"btn_green_{CoinOption}", !hasThing);
         var (fewest, most) = IsTutorial ? (1, 1) : (row.reward_count[0], row.reward_count[1]);
-        card.SetText("txt_chests", fewest < most ? $"x{fewest}-{most}" : $"x{most}");
+        card.SetText("txt_chests", $"x{Figures.Range(fewest, most)}");
         if (!cave_preview_reward.TryGetValue(row.id, out var shown))
             shown = cave_preview_reward[row.id] = DrawPreview(row.id);
         card.Get<UIRepeater>("grid_preview").Show(shown, (cell, id) =>
