@@ -230,11 +230,15 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     public void Dispose()
     {
-        FinishCopy();
-        lock (_turn)
+        // A copy that falls due meanwhile waits, and then finds the database closed.
+        lock (_copying)
         {
-            _store?.Dispose();
-            _store = null;
+            FinishCopy();
+            lock (_turn)
+            {
+                _store?.Dispose();
+                _store = null;
+            }
         }
     }
 }

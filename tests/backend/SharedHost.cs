@@ -123,6 +123,19 @@ public sealed partial class SharedHost : Host
         Assert.True(copy.Exists);
     }
 
+    [Fact]
+    public async Task It_can_be_closed_while_a_copy_is_due()
+    {
+        for (int times = 0; times < 10; times++)
+        {
+            Player();
+            var copies = Enumerable.Range(0, 4).Select(_ => Task.Run(Server.KeepCopy)).ToArray();
+            Server.Dispose();
+            await Task.WhenAll(copies);
+            Restart();
+        }
+    }
+
     /// <summary>Its output and its notes go to a full device, and soon its database may not grow either.</summary>
     [Fact]
     public void On_a_full_disk_it_refuses_what_it_cannot_keep_and_goes_on_when_there_is_room()
