@@ -16,9 +16,9 @@ public sealed class Store : IDisposable
     readonly Dictionary<string, SqliteCommand> _prepared = [];
     bool _isHeld;
 
-    Store(string source)
+    Store(string source, SqliteOpenMode mode = SqliteOpenMode.ReadWriteCreate)
     {
-        _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Pooling = false, DefaultTimeout = 5 }.ToString());
+        _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Mode = mode, Pooling = false, DefaultTimeout = 5 }.ToString());
         _connection.Open();
     }
 
@@ -44,8 +44,8 @@ public sealed class Store : IDisposable
         }
     }
 
-    /// <summary>Opens a file without migrating it.</summary>
-    public static Store AsItIs(string file) => new(file);
+    /// <summary>Opens a file without migrating it. A missing one is not made anew, which would hide from players that theirs is gone.</summary>
+    public static Store AsItIs(string file) => new(file, SqliteOpenMode.ReadWrite);
 
     /// <summary>All of the work is on the disk when this returns, or nothing of it when it throws.</summary>
     public T Transact<T>(Func<T> work)

@@ -136,6 +136,20 @@ public sealed partial class SharedHost : Host
         }
     }
 
+    [Fact]
+    public void While_its_file_is_gone_it_stores_nothing_though_a_copy_was_due()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "There nobody can take away a file that is open.");
+        var player = Player();
+        string? Save() => player.Error("USER_SET", WirePlayer.Batch(WirePlayer.Whole("USER_Barn", new { n = 7 })));
+        File.Move(Database, PathOf("taken.db"));
+        Server.KeepCopy();
+        Assert.Equal("failed", Save());
+        File.Move(PathOf("taken.db"), Database);
+        Assert.Null(Save());
+        Reports.Clear();
+    }
+
     /// <summary>Its output and its notes go to a full device, and soon its database may not grow either.</summary>
     [Fact]
     public void On_a_full_disk_it_refuses_what_it_cannot_keep_and_goes_on_when_there_is_room()

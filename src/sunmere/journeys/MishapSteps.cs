@@ -109,6 +109,7 @@ static class MishapSteps
         if (!File.Exists(Hosting.DatabaseFile))
         {
             string saved = Path.Combine(Session.Project, "tests", "saves", name);
+            File.Create(Hosting.DatabaseFile!).Dispose();
             Run(File.ReadAllText(saved + ".sql"));
             foreach (var (note, value) in JsonNode.Parse(File.ReadAllText(saved + ".json"))!.AsObject()) Preferences.Set(note, (string)value!);
             Journey.ShiftClock(TimeSpan.FromDays(1));       // it was played on a journey's first day
