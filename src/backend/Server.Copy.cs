@@ -36,10 +36,10 @@ public sealed partial class Server
         }
     }
 
+    // Also while there is none: the first may just be being written.
     void RenewCopySoon()
     {
-        if (database != null && File.Exists(new DatabaseFile(database).Copy.Path))
-            _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
+        if (database != null) _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>What waits to leave the copy does so now.</summary>
