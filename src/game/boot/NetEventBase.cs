@@ -44,17 +44,32 @@ public abstract class NetEventBase : Component
     protected void BeginAgain() => (state, trouble) = (STATE.FAILURE, "");
     protected void Fail(string textKey) => (state, trouble) = (STATE.FAILURE, Localization.Get(textKey));
 
+    /// <summary>
+    /// Does a part of the step. When it throws, the step has failed and is tried again: the player must not be left before a bar that stands still.
+    /// </summary>
+    internal void Try(Action part)
+    {
+        try { part(); }
+        catch (Exception e)
+        {
+            Log.Error(e, this);
+            Fail("770 Loading failed.");
+            // The drive with the player's files may wake later than the machine.
+            if (e is IOException or UnauthorizedAccessException) trouble = Localization.Format("boot.no_folder", Storage.Root);
+        }
+    }
+
     /// <summary>Goes on with the data of the reply. An error fails the step, unless <paramref name="explained"/> has dealt with it.</summary>
     protected void Ask<T>(T request, Action<AZData> then, Func<LogEventResponse, bool>? explained = null)
         where T : AZTypedRequest<T, LogEventResponse>
     {
         int asked = round;
-        request.Send(reply =>
+        request.Send(reply => Try(() =>
         {
             if (asked != round) return;
             if (!reply.HasErrors) then(reply.ScriptData ?? new());
             else if (explained?.Invoke(reply) != true) Fail(SentenceFor(reply.ErrorWord()));
-        }, NetworkHelper.Patience);
+        }), NetworkHelper.Patience);
     }
 
     static string SentenceFor(string? error) => error switch
