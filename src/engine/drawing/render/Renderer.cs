@@ -16,6 +16,8 @@ sealed partial class Renderer
     const float ShortestFade = 1.5f, LongestFade = 5;
     /// <summary>Of <see cref="Daylight.Night"/> from one step of the light to the next. A larger one was asked for, and comes at once.</summary>
     const float LargestStep = .15f;
+    /// <summary>Seconds after which the waves and the wind of the shaders are where they began, so that nobody sees the time start over.</summary>
+    const double Round = 71_000;
 
     static readonly int Samples = Math.Min(4, Gpu.Gl.GetInteger((GetPName)GLEnum.MaxSamples));
 
@@ -93,7 +95,7 @@ sealed partial class Renderer
     {
         _lens = lens;
         _light = light;
-        _time = (float)(Time.Now % 3600);
+        _time = (float)(Time.Now % Round);
         _rough.Clear();
         Gpu.Gl.DepthMask(true);
         Gpu.Gl.Disable(EnableCap.Blend);
