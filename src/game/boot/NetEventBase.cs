@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using USER;
 
 /// <summary>A step of the start. It is entered again at each new round, with its fields as they were.</summary>
 public abstract class NetEventBase : Component
@@ -78,6 +79,17 @@ public abstract class NetEventBase : Component
         AzureConnection.WrongKey => "boot.wrong_key",
         _ => "boot.refused",
     };
+
+    /// <summary>Another game's record counts from here on; ours would overwrite it.</summary>
+    protected void Terminate()
+    {
+        state = STATE.ABORT;
+        Archive.Instance.Run = false;
+        var save = GameSparksContents.Instance.save;
+        save.Enabled = false;
+        save.RemoveAllLocalStorage();
+        TellAndQuit("451 Notice", Localization.Get("717 You signed in on another..."));
+    }
 
     /// <summary>For what no further round can mend.</summary>
     protected static void TellAndQuit(string title, string text) =>
