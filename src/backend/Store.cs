@@ -33,6 +33,8 @@ public sealed partial class Store : IDisposable
         try
         {
             store.Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+            // Else a full or missing folder for temporary files would keep everything from being stored.
+            store.Run("PRAGMA temp_store = MEMORY");
             // A deleted account must not stay readable in the file's free pages.
             store.Run("PRAGMA secure_delete = ON");
             if (file != null && Migrations.WouldChange(store)) new DatabaseFile(file).KeepCopy(store);
