@@ -22,6 +22,10 @@ public sealed partial class Store : IDisposable
     {
         _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Mode = mode, Pooling = false, DefaultTimeout = 5 }.ToString());
         _connection.Open();
+        if (sqlite3_db_readonly(_connection.Handle, "main") == 0) return;
+        // What SQLite would now lay beside it would stay read-only when the file itself no longer is.
+        _connection.Dispose();
+        throw new SqliteException($"{source} may not be written to.", SQLITE_READONLY);
     }
 
     /// <summary>Opens a database and brings it up to date. One that has been used is copied before it is migrated.</summary>
