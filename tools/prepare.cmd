@@ -8,5 +8,7 @@ if not defined found (
 )
 set DOTNET_CLI_TELEMETRY_OPTOUT=1
 set DOTNET_NOLOGO=1
+rem Some PC makers and Visual Studio's prompt set it, and the solution has no platform of that name.
+set Platform=
 call "%~dp0..\content\fonts\restore.cmd"
 exit /b 0

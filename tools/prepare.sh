@@ -5,6 +5,8 @@ if ! dotnet --list-sdks 2>/dev/null | grep -q '^10\.'; then
     exit 1
 fi
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
+# Some PC makers and Visual Studio's prompt set it, and the solution has no platform of that name.
+unset Platform PLATFORM
 
 # need TEST WHAT PACKAGES: installs Debian's packages unless the test holds, where that is allowed.
 need() {

@@ -5,8 +5,10 @@ cd "$(dirname "$0")" || exit 1
 # An earlier version has left all but the emoji. Without a connection nobody waits for those.
 patience=""
 [ -f jua-licence.txt ] && patience="--fetch-retries=0 --fetch-timeout=5000"
-if ! npm ci --no-audit --no-fund --silent $patience 2>/dev/null; then
-    [ -f Jua_400Regular.ttf ] || echo "The game's own fonts are missing, and texts may not fit: they come by npm. Install Node.js and start this again."
+fetch() { npm ci --no-audit --no-fund --silent "$@" 2>/dev/null; }
+# What lies in npm's own store comes from there: npm would ask its registry for it, and wait.
+if ! fetch --offline && ! fetch --fetch-retry-mintimeout=1000 $patience; then
+    [ -f Jua_400Regular.ttf ] || echo "The game's own fonts are missing, and texts may not fit: they come by npm, which needs Node.js and a connection."
     exit 0
 fi
 for font in fredoka/600SemiBold nunito/800ExtraBold jua/400Regular noto-emoji/700Bold; do

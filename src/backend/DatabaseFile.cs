@@ -73,13 +73,22 @@ public sealed class DatabaseFile(string path)
         }
     }
 
+    string FreeAside => Enumerable.InfiniteSequence(1, 1)
+        .Select(number => System.IO.Path.ChangeExtension(path, $".damaged-{number}.db"))
+        .First(name => !Endings.Any(ending => File.Exists(name + ending)));
+
     /// <summary>Nothing is deleted: somebody may be able to mend it.</summary>
     public void SetAside()
     {
-        string aside = Enumerable.InfiniteSequence(1, 1)
-            .Select(number => System.IO.Path.ChangeExtension(path, $".damaged-{number}.db")).First(name => !File.Exists(name));
+        string aside = FreeAside;
         foreach (var ending in Endings.Where(ending => File.Exists(path + ending)))
             File.Move(path + ending, aside + ending, overwrite: true);
+    }
+
+    /// <summary>The same for one that only its open store still holds. The copy alone would be that of the new file as soon as this is played.</summary>
+    internal void SetAside(Store replaced)
+    {
+        if (KeepCopy(replaced)) File.Copy(Copy.Path, FreeAside);
     }
 
     public void RestoreCopy() => File.Copy(Copy.Path, path);

@@ -21,7 +21,11 @@ public sealed partial class Server
             if (database == null || _store == null) return;
             Interlocked.Exchange(ref _renewal, null)?.Dispose();
             long changes;
-            lock (_turn) changes = _store.Changes;      // half a request counts already, but no reader sees it yet
+            lock (_turn)
+            {
+                if (!_store.IsInPlace) return;
+                changes = _store.Changes;       // half a request counts already, but no reader sees it yet
+            }
             if (changes == _copied) return;
             try
             {
@@ -36,10 +40,21 @@ public sealed partial class Server
         }
     }
 
+    // Also while there is none: the first may just be being written.
     void RenewCopySoon()
     {
-        if (database != null && File.Exists(new DatabaseFile(database).Copy.Path))
-            _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
+        if (database != null) _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>The file that has come may be an older one, or unfinished.</summary>
+    void SetAsideReplaced()
+    {
+        if (_store is not { IsInPlace: false } || !File.Exists(database)) return;
+        try { new DatabaseFile(database).SetAside(_store); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+        {
+            Report($"What {database} held before could not be set aside: {e.Message}");
+        }
     }
 
     /// <summary>What waits to leave the copy does so now.</summary>

@@ -67,7 +67,7 @@ public sealed partial class Server
                 return (HeaderUtilities.RemoveQuotes(name).ToString(), data.ToArray());
             }
         }
-        catch (Exception e) when (e is AggregateException or IOException or InvalidDataException) { }       // no form: refused below
+        catch (Exception e) when (e is AggregateException or IOException or InvalidDataException or ArgumentException) { }       // no form: refused below
         throw new Refused(Refused.Malformed);
     }
 }

@@ -102,7 +102,8 @@ public sealed partial class Server(string? database, string content) : IDisposab
         {
             if (e is SqliteException barred && Store.IsBarred(barred)) NoteTrouble(e.Message);
             else Report($"The back end could not answer {eventKey}: {e}");
-            return Wire.Reply(kind, id, "error", new { error = "failed" });
+            // The record in the new file counts from then on: what this game still sends would make a mixture of the two.
+            return Wire.Reply(kind, id, "error", new { error = Store.IsReplaced(e) ? Refused.Denied : "failed" });
         }
     }
 
@@ -230,11 +231,16 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     public void Dispose()
     {
-        FinishCopy();
-        lock (_turn)
+        // A copy that falls due meanwhile waits, and then finds the database closed.
+        lock (_copying)
         {
-            _store?.Dispose();
-            _store = null;
+            FinishCopy();
+            lock (_turn)
+            {
+                SetAsideReplaced();
+                _store?.Dispose();
+                _store = null;
+            }
         }
     }
 }

@@ -22,6 +22,8 @@ static class PlayersFolder
         {
             ProveRoom();
             _held = Hold() ?? throw TurnAway(whenTaken ?? Localization.Get("boot.twice"));
+            Preferences.Load();
+            Secrets.Load();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {

@@ -83,7 +83,7 @@ static class Session
 
     /// <summary>How to start this program once more, with other words.</summary>
     public static ProcessStartInfo Another(params IEnumerable<string> words) =>
-        new(Environment.ProcessPath!, IsHosted ? words.Prepend(typeof(Session).Assembly.Location) : words);
+        new(Environment.ProcessPath!, IsHosted ? words.Prepend(Environment.GetCommandLineArgs()[0]) : words);
 
     /// <summary>Runs this program once more and gives back its exit code.</summary>
     public static int RunAnother(params IEnumerable<string> words)

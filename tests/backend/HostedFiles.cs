@@ -55,6 +55,7 @@ public sealed class HostedFiles : Host
         ];
         Assert.Equal(cases.Select(one => one.Status), cases.Select(one => Upload(Place(player), one.Data, one.Name).Status));
         Assert.Equal(404, Upload("files/guessed", Picture()).Status);
+        Assert.Equal(400, Server.Transfer("guessed", Picture(), "multipart/form-data; boundary=" + new string('x', 5000)).Status);
         Assert.All(new object[] { "photos/../../me.png", 7 }, path => Assert.Equal("malformed", player.Error("FILE_UPLOAD", new { uploadData = new { path } })));
     }
 

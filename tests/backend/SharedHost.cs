@@ -98,6 +98,35 @@ public sealed partial class SharedHost : Host
     }
 
     [Fact]
+    public void Another_file_that_has_come_in_its_place_is_not_mixed_with_it()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "There nobody can replace a file that is open.");
+        var player = Player();
+        string? Save(int n) => player.Error("USER_SET", WirePlayer.Batch(WirePlayer.Whole("USER_Barn", new { n, data = new string('x', 9999 * n) })));
+        Save(7);
+        Server.KeepCopy();
+        Assert.Null(Save(1));
+        File.WriteAllText(PathOf("backend.damaged-1.db-wal"), "what was left of another one");
+        File.Move(new DatabaseFile(Database).Copy.Path, Database, overwrite: true);
+        Assert.Equal("denied", Save(2));
+        Server.KeepCopy();
+        Restart();
+        Assert.Equal(7, (int)player.SignIn().Part("USER_Barn")["n"]!);
+        using (var aside = Store.AsItIs(PathOf("backend.damaged-2.db")))
+            Assert.StartsWith("{\"n\":1,", aside.Text("SELECT data FROM part WHERE key = 'USER_Barn'"));
+
+        // It may also come after the end.
+        Server.KeepCopy();
+        Assert.Null(Save(1));
+        File.Delete(Database);
+        Server.Dispose();
+        File.Move(new DatabaseFile(Database).Copy.Path, Database);
+        Restart();
+        Assert.Equal(7, (int)player.SignIn().Part("USER_Barn")["n"]!);
+        Reports.Clear();
+    }
+
+    [Fact]
     public async Task A_copy_is_made_although_a_virus_scanner_looks_at_the_new_file()
     {
         Player();
@@ -121,6 +150,33 @@ public sealed partial class SharedHost : Host
         made.Set();
         await scanner;
         Assert.True(copy.Exists);
+    }
+
+    [Fact]
+    public async Task It_can_be_closed_while_a_copy_is_due()
+    {
+        for (int times = 0; times < 10; times++)
+        {
+            Player();
+            var copies = Enumerable.Range(0, 4).Select(_ => Task.Run(Server.KeepCopy)).ToArray();
+            Server.Dispose();
+            await Task.WhenAll(copies);
+            Restart();
+        }
+    }
+
+    [Fact]
+    public void While_its_file_is_gone_it_stores_nothing_though_a_copy_was_due()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "There nobody can take away a file that is open.");
+        var player = Player();
+        string? Save() => player.Error("USER_SET", WirePlayer.Batch(WirePlayer.Whole("USER_Barn", new { n = 7 })));
+        File.Move(Database, PathOf("taken.db"));
+        Server.KeepCopy();
+        Assert.Equal("failed", Save());
+        File.Move(PathOf("taken.db"), Database);
+        Assert.Null(Save());
+        Reports.Clear();
     }
 
     /// <summary>Its output and its notes go to a full device, and soon its database may not grow either.</summary>

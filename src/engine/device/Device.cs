@@ -1,5 +1,4 @@
 using System.Net.NetworkInformation;
-using System.Reflection;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
@@ -78,7 +77,7 @@ public static unsafe class Device
     /// <summary>The game's version, "a.b.c".</summary>
     public static string Version => typeof(Device).Assembly.GetName().Version!.ToString(3);
     /// <summary>When this program was built, in local time.</summary>
-    public static DateTime Built => File.GetLastWriteTime((Assembly.GetEntryAssembly() ?? typeof(Device).Assembly).Location);
+    public static DateTime Built => File.GetLastWriteTime(Environment.GetCommandLineArgs()[0]);
     public static string Package => "sunmere";
 
     /// <summary>The system's own name for this machine, which must not leave it; "" when there is none.</summary>

@@ -29,6 +29,9 @@ public static class Preferences
     public static void Rename(Func<string, string> rename) => Notes.Rename(rename);
     public static void Flush() => Notes.Flush();
 
+    /// <inheritdoc cref="Notebook.Load"/>
+    public static void Load() => Notes.Load();
+
     internal static void Start() => World.On(Phase.Cleanup, static () =>
     {
         if (Time.RealNow - _written < 1) return;
@@ -50,7 +53,7 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
     volatile bool _changed;
     Task _writing = Task.CompletedTask;
 
-    Dictionary<string, object> Values => _values ??= Read();
+    Dictionary<string, object> Values => _values ??= ReadIfFree();
 
     /// <summary>A string, a double, or null for nothing.</summary>
     public object? this[string name]
@@ -120,6 +123,21 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
         }
     }
 
+    /// <summary>Reads the file now. Whoever goes on without one that another program holds would soon write over it.</summary>
+    /// <exception cref="IOException">It is still held.</exception>
+    /// <exception cref="UnauthorizedAccessException">It is another user's.</exception>
+    public void Load() => _values = Read();
+
+    Dictionary<string, object> ReadIfFree()
+    {
+        try { return Read(); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error(e, file);
+            return [];
+        }
+    }
+
     Dictionary<string, object> Read()
     {
         var values = new Dictionary<string, object>();
@@ -130,7 +148,7 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
             foreach (var entry in json.RootElement.EnumerateObject())
                 values[entry.Name] = entry.Value.ValueKind == JsonValueKind.Number ? entry.Value.GetDouble() : entry.Value.GetString() ?? "";
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException or JsonException or InvalidOperationException) { Log.Error(e, file); }
+        catch (Exception e) when (e is JsonException or InvalidOperationException) { Log.Error(e, file); }
         return values;
     }
 

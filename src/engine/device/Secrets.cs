@@ -22,6 +22,9 @@ public static class Secrets
         Notes.Flush();
     }
 
+    /// <inheritdoc cref="Notebook.Load"/>
+    public static void Load() => Notes.Load();
+
     const int Nonce = 12, Tag = 16;
 
     static byte[] Seal(byte[] text)

@@ -57,8 +57,8 @@ public abstract class Do
 
         internal override TreeState Tick()
         {
-            _due ??= Time.Total + seconds();
-            if (Time.Total < _due - 1e-6) return TreeState.Running;
+            _due ??= Time.Now + seconds();
+            if (Time.Now < _due - 1e-6) return TreeState.Running;
             _due = null;
             return TreeState.Success;
         }

@@ -13,7 +13,7 @@ public abstract class Tweener(SceneObject? target)
     private protected Ease Ease = Ease.OutQuad;
     private protected Curve? Curve;
 
-    internal float Clock;
+    internal double Clock;
     internal bool InSequence;
     internal SceneObject? Target = target;
 
@@ -55,7 +55,7 @@ public abstract class Tweener(SceneObject? target)
     private protected abstract void Show(float seconds);
     private protected virtual void Rewind() => Show(0);
 
-    internal void Seek(float at)
+    internal void Seek(double at)
     {
         if (!Playing) return;
         bool ends = at >= Total - 1e-5f;
@@ -78,7 +78,7 @@ public abstract class Tweener(SceneObject? target)
         int pass = ends ? _loops - 1 : Duration > 0 ? (int)((at - _delay) / Duration) : 0;
         if (pass > _pass) EndPass();
         _pass = pass;
-        float within = ends ? Duration : at - _delay - pass * Duration;
+        float within = ends ? Duration : (float)(at - _delay - (double)pass * Duration);
         if (Playing) Show(Backwards ? Duration - within : within);
         if (!Playing) return;
         _stepped?.Invoke();

@@ -7,9 +7,14 @@ public static class Log
 {
     /// <summary>A program that runs for weeks forgets what it has said, and says it again.</summary>
     const int MostKnown = 10_000;
+    /// <summary>What was said last still reaches a console that is well.</summary>
+    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(1);
 
     static readonly HashSet<string> Known = [];
     static int _errors;
+    static Task _said = Task.CompletedTask;
+
+    static Log() => AppDomain.CurrentDomain.ProcessExit += static (_, _) => _said.Wait(LongestFarewell);
 
     /// <summary>Every entry, with the stack of an exception; on the thread that logged it.</summary>
     public static event Action<LogKind, string, string>? Written;
@@ -46,6 +51,13 @@ public static class Log
     static void Write(LogKind kind, string text, string stack)
     {
         Written?.Invoke(kind, text, stack);
+        // A console stands still while somebody marks a text in it or has stopped the output. The game would, too, and all players of a host.
+        if (LogFile.Place == null) Say(kind, text, stack);
+        else lock (Known) _said = _said.ContinueWith(_ => Say(kind, text, stack), TaskScheduler.Default);
+    }
+
+    static void Say(LogKind kind, string text, string stack)
+    {
         var to = kind == LogKind.Info ? Console.Out : Console.Error;
         try
         {

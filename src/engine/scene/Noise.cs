@@ -6,10 +6,10 @@ namespace Engine;
 public static class Noise
 {
     /// <summary>Gradient noise from 0 to 1. It has about one hill in a unit, and is a half at whole numbers.</summary>
-    public static float Perlin(float x, float y)
+    public static float Perlin(double x, double y)
     {
-        int left = (int)MathF.Floor(x), below = (int)MathF.Floor(y);
-        float across = Smooth(x - left), up = Smooth(y - below);
+        int left = (int)Math.Floor(x), below = (int)Math.Floor(y);
+        float across = Smooth((float)(x - left)), up = Smooth((float)(y - below));
         float lower = float.Lerp(Slope(left, below), Slope(left + 1, below), across);
         float upper = float.Lerp(Slope(left, below + 1), Slope(left + 1, below + 1), across);
         // Slopes of length 1 reach half a diagonal at most.
@@ -18,7 +18,7 @@ public static class Noise
         float Slope(int cornerX, int cornerY)
         {
             var (sine, cosine) = MathF.SinCos(Scatter.Of(cornerX, cornerY, 1) * MathF.Tau);
-            return Vector2.Dot(new(cosine, sine), new(x - cornerX, y - cornerY));
+            return Vector2.Dot(new(cosine, sine), new((float)(x - cornerX), (float)(y - cornerY)));
         }
     }
 

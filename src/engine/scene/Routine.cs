@@ -98,7 +98,7 @@ public sealed class Routine
             WaitCondition condition => IsOver(condition),
             Routine other => other.Ended && !other._stopped,
             Task task => task.IsCompleted,
-            _ => Time.Total >= _due - 1e-6,
+            _ => Time.Now >= _due - 1e-6,
         };
     }
 
@@ -129,7 +129,7 @@ public sealed class Routine
                 if (wait is IEnumerator nested) { _steps.Push(nested); continue; }
                 if (wait is Routine { Ended: true, _stopped: false } or Task { IsCompletedSuccessfully: true }) continue;
                 (_wait, _began) = (wait, Time.Frame);
-                if (wait is float or int or double) (_wait, _due) = (Seconds, Time.Total + Convert.ToDouble(wait));
+                if (wait is float or int or double) (_wait, _due) = (Seconds, Time.Now + Convert.ToDouble(wait));
                 return;
             }
             End();

@@ -11,8 +11,7 @@ public static class Time
     /// <summary>Seconds of game time that the present frame stands for.</summary>
     public static float Delta { get; private set; } = Step;
     /// <summary>Seconds of game time since the start.</summary>
-    public static float Now => (float)Total;
-    internal static double Total { get; private set; }
+    public static double Now { get; private set; }
 
     /// <summary>Real seconds since the frame before, however long it took.</summary>
     public static float RealDelta { get; private set; } = Step;
@@ -53,7 +52,7 @@ public static class Time
         InputDelta = (float)sinceInput;
         RealNow += real;
         Delta = Step * Stride * Scale;
-        Total += Delta;
+        Now += Delta;
     }
 
     /// <summary>Real time passes, and nothing happens in it.</summary>
@@ -61,7 +60,7 @@ public static class Time
 
     internal static void Reset()
     {
-        Total = 0;
+        Now = 0;
         RealNow = 0;
         Frame = 0;
         Scale = Stride = 1;

@@ -144,7 +144,7 @@ public static class World
     internal static void Bury(SceneObject dead, float delay)
     {
         // The sooner of two wishes counts.
-        double due = delay <= 0 ? 0 : Time.Total + delay;
+        double due = delay <= 0 ? 0 : Time.Now + delay;
         int known = Dying.FindIndex(d => ReferenceEquals(d.Object, dead));
         if (known < 0) Dying.Add((dead, due));
         else if (due < Dying[known].Due) Dying[known] = (dead, due);
@@ -154,14 +154,14 @@ public static class World
     {
         for (int i = 0; i < Dying.Count; i++)
         {
-            if (Dying[i].Due > Time.Total) continue;
+            if (Dying[i].Due > Time.Now) continue;
             var dead = Dying[i].Object;
             Dying.RemoveAt(i--);
             dead.DestroyNow();
         }
     }
 
-    internal static void Later(Component component, string method, float seconds) => Calls.Add((component, method, Time.Total + seconds));
+    internal static void Later(Component component, string method, float seconds) => Calls.Add((component, method, Time.Now + seconds));
 
     // Only what waited before: a call that asks for itself again must not hold the frame up.
     static void RunCalls()
@@ -169,7 +169,7 @@ public static class World
         for (int i = 0, left = Calls.Count; left > 0; i++, left--)
         {
             var (component, method, due) = Calls[i];
-            if (due > Time.Total && component != null) continue;
+            if (due > Time.Now && component != null) continue;
             Calls.RemoveAt(i--);
             if (component != null) Guard.Run(() => Messages.Call(component, method));
         }

@@ -10,9 +10,12 @@ static unsafe class SoundDevice
 {
     const int Block = 512;
 
+    /// <summary>A machine that is well answers long before.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+
     static SDL_AudioStream* _stream;
     static SDL_AudioDeviceID _device;
-    static bool _tried;
+    static bool _tried, _started, _searches;
 
     public static bool IsOpen => _stream != null;
 
@@ -22,26 +25,52 @@ static unsafe class SoundDevice
         if (_tried || Window.Mode != WindowMode.Shown) return IsOpen;
         _tried = true;
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "1024");       // 21 ms: sooner than the eye notices, later than a collector's pause
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK);
-        if (!IsOpen) Log.Info($"The game plays without sound: {SDL_GetError()}");
+        Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK);
         return IsOpen;
     }
 
-    static void Connect(SDL_AudioDeviceID device)
+    /// <summary>
+    /// Takes the first of these devices that can be opened. The machine's sound may stand still, as some does after a sleep, and never answer: the
+    /// game goes on without it, and takes it when it comes.
+    /// </summary>
+    static void Connect(params SDL_AudioDeviceID[] devices)
+    {
+        _searches = true;
+        var search = Task.Factory.StartNew(() => Find(devices), default, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+        if (search.Wait(Patience))
+        {
+            Take(search.Result);
+            return;
+        }
+        Log.Info("The machine's sound does not answer. The game plays without it until it does.");
+        search.ContinueWith(late => World.Post(() => Take(late.Result)), TaskScheduler.Default);
+    }
+
+    static (nint Stream, SDL_AudioDeviceID Device, string? Trouble) Find(SDL_AudioDeviceID[] devices)
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Samples.Rate };
-        _stream = SDL_OpenAudioDeviceStream(_device = device, &format, &Fill, 0);
-        if (IsOpen) Pause(World.Paused);
+        if (_started || (_started = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)))
+            foreach (var device in devices)
+                if ((nint)SDL_OpenAudioDeviceStream(device, &format, &Fill, 0) is var stream and not 0) return (stream, device, null);
+        return (0, default, SDL_GetError());
+    }
+
+    static void Take((nint Stream, SDL_AudioDeviceID Device, string? Trouble) found)
+    {
+        _searches = false;
+        _stream = (SDL_AudioStream*)found.Stream;
+        _device = found.Device;
+        if (IsOpen) Mixer.PrepareAll();
+        else Log.Warning($"The game plays without sound: {found.Trouble}");
+        Pause(World.Paused);
     }
 
     /// <summary>A game that has found no device takes the one that is plugged in later.</summary>
     public static void Add(SDL_AudioDeviceID device) => Tweens.After(1, () =>
     {
-        if (IsOpen) return;
         // The machine names a device before it sends its sound there, and may never say that it does.
-        Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK);
-        if (!IsOpen) Connect(device);
-        if (IsOpen) Mixer.PrepareAll();
+        if (_searches) Add(device);     // the search that goes on may find nothing
+        else if (!IsOpen) Connect(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, device);
     });
 
     /// <summary>A stream that was opened for one device by name does not move on to another: the game opens one that is left, or the next that comes.</summary>

@@ -8,7 +8,7 @@ sealed class GameTime : TimeProvider
     readonly List<Timer> _set = [];
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
-    public override long GetTimestamp() => (long)(Time.Total * TimeSpan.TicksPerSecond);
+    public override long GetTimestamp() => (long)(Time.Now * TimeSpan.TicksPerSecond);
     public override DateTimeOffset GetUtcNow() => new(DateTime.SpecifyKind(Time.UtcNow, DateTimeKind.Utc));
     public override TimeZoneInfo LocalTimeZone => Time.Zone;
 
@@ -38,7 +38,7 @@ sealed class GameTime : TimeProvider
         public bool Change(TimeSpan dueTime, TimeSpan period)
         {
             if (_disposed) return false;
-            _due = dueTime == Timeout.InfiniteTimeSpan ? Never : Time.Total + dueTime.TotalSeconds;
+            _due = dueTime == Timeout.InfiniteTimeSpan ? Never : Time.Now + dueTime.TotalSeconds;
             _period = period.TotalSeconds;
             _setIn = Time.Frame;
             if (_listed || _due == Never) return true;
@@ -48,8 +48,8 @@ sealed class GameTime : TimeProvider
 
         public void FireIfDue()
         {
-            if (_due > Time.Total + 1e-6 || _setIn == Time.Frame) return;
-            _due = _period > 0 ? Math.Max(_due + _period, Time.Total) : Never;
+            if (_due > Time.Now + 1e-6 || _setIn == Time.Frame) return;
+            _due = _period > 0 ? Math.Max(_due + _period, Time.Now) : Never;
             callback(state);
         }
 

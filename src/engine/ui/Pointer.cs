@@ -85,8 +85,8 @@ public static class Pointer
     /// <summary>The press at hand, or the last one, was the second half of a double click on something else: whoever reads touches takes it for no tap.</summary>
     public static bool IsEcho => _clicks.IsEcho;
 
-    /// <summary>The press at hand, or the last one, was the second half of a double click on the same thing.</summary>
-    public static bool IsDoubleClick => _clicks.IsSecond;
+    /// <summary>The press at hand, or the last one, was the second half of a double click on the same thing. What Enter does is no click.</summary>
+    public static bool IsDoubleClick => _clicks.IsSecond && !Input.WentDown(Engine.Key.Enter);
 
     /// <summary>Whether what lies there would hear a click now, and not only the rest of a double click on something else.</summary>
     public static bool Hears(Vector2 at) => !_clicks.WouldEcho(at, finger: 0);

@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using USER;
 
 /// <summary>A step of the start. It is entered again at each new round, with its fields as they were.</summary>
 public abstract class NetEventBase : Component
@@ -44,17 +45,32 @@ public abstract class NetEventBase : Component
     protected void BeginAgain() => (state, trouble) = (STATE.FAILURE, "");
     protected void Fail(string textKey) => (state, trouble) = (STATE.FAILURE, Localization.Get(textKey));
 
+    /// <summary>
+    /// Does a part of the step. When it throws, the step has failed and is tried again: the player must not be left before a bar that stands still.
+    /// </summary>
+    internal void Try(Action part)
+    {
+        try { part(); }
+        catch (Exception e)
+        {
+            Log.Error(e, this);
+            Fail("770 Loading failed.");
+            // The drive with the player's files may wake later than the machine.
+            if (e is IOException or UnauthorizedAccessException) trouble = Localization.Format("boot.no_folder", Storage.Root);
+        }
+    }
+
     /// <summary>Goes on with the data of the reply. An error fails the step, unless <paramref name="explained"/> has dealt with it.</summary>
     protected void Ask<T>(T request, Action<AZData> then, Func<LogEventResponse, bool>? explained = null)
         where T : AZTypedRequest<T, LogEventResponse>
     {
         int asked = round;
-        request.Send(reply =>
+        request.Send(reply => Try(() =>
         {
             if (asked != round) return;
             if (!reply.HasErrors) then(reply.ScriptData ?? new());
             else if (explained?.Invoke(reply) != true) Fail(SentenceFor(reply.ErrorWord()));
-        }, NetworkHelper.Patience);
+        }), NetworkHelper.Patience);
     }
 
     static string SentenceFor(string? error) => error switch
@@ -63,6 +79,17 @@ public abstract class NetEventBase : Component
         AzureConnection.WrongKey => "boot.wrong_key",
         _ => "boot.refused",
     };
+
+    /// <summary>Another game's record counts from here on; ours would overwrite it.</summary>
+    protected void Terminate()
+    {
+        state = STATE.ABORT;
+        Archive.Instance.Run = false;
+        var save = GameSparksContents.Instance.save;
+        save.Enabled = false;
+        save.RemoveAllLocalStorage();
+        TellAndQuit("451 Notice", Localization.Get("717 You signed in on another..."));
+    }
 
     /// <summary>For what no further round can mend.</summary>
     protected static void TellAndQuit(string title, string text) =>

@@ -27,7 +27,7 @@ public class NetEventManager : Singleton<NetEventManager>
         index = value;
         Current = events.ElementAtOrDefault(value);
         if (Current is NetEventCheck) failures = 0;
-        if (Current != null) Current.Enter();
+        if (Current != null) Current.Try(Current.Enter);
     }
 
     protected override void Update()

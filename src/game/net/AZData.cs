@@ -111,7 +111,9 @@ public class AZRequestData : AZData
 
     public AZRequestData AddDate(string paramName, DateTime date)
     {
-        var universal = date.Kind == DateTimeKind.Utc ? date : date - Engine.Time.Zone.GetUtcOffset(date);
+        var ahead = date.Kind == DateTimeKind.Utc ? default : Engine.Time.Zone.GetUtcOffset(date);
+        // East of UTC, a date that was never set would lie before the first one.
+        var universal = new DateTime(Math.Clamp(date.Ticks - ahead.Ticks, 0, DateTime.MaxValue.Ticks));
         return Add(paramName, universal.ToString(DateForm, CultureInfo.InvariantCulture));
     }
 }

@@ -29,9 +29,10 @@ public partial class GameSparksSave : Component
     /// <summary>The batch that is under way. The client ends every request, with its reply or its time-out.</summary>
     List<IData>? requests;
     bool flush;
-    float wait_time, _checked;
+    float wait_time;
+    double _checked;
     /// <summary>When the first batch that has failed since the last good answer was sent, in game time. One that is only slow may still be stored.</summary>
-    float? failing_since;
+    double? failing_since;
 
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
     public readonly Subject<int> onDenied = new();

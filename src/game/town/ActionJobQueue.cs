@@ -11,7 +11,7 @@ public class ActionJobQueue : ActionBase
 
     readonly List<TASK> list = [];
 
-    readonly record struct TASK(float time, Action? action);
+    readonly record struct TASK(double time, Action? action);
 
     protected override void Awake()
     {

@@ -19,7 +19,7 @@ public partial class SceneTown
     /// <summary>Either keeps the HUD from coming and going by itself; the second also locks the back key.</summary>
     [Runtime] public bool lock_selection, tutorialEscLock;
     /// <summary>The back key is ignored until this <see cref="Time.Now"/>.</summary>
-    [Runtime] public float EscLockTime;
+    [Runtime] public double EscLockTime;
 
     [Runtime] public bool Dragged, Scaled, bInTouch, bInUI;
     [Runtime] public float ClickAfter;

@@ -16,7 +16,8 @@ public class Balloon : Component
 
     /// <summary>Its heading, and the one that it turns towards.</summary>
     Vector3 direction0, direction1;
-    float speed, update_direction_time;
+    float speed;
+    double update_direction_time;
     /// <summary>In quarter turns.</summary>
     float lantern_rotation, lantern_rotation_speed;
 

@@ -105,6 +105,9 @@ sealed class FullTown
 
 static class DrawBench
 {
+    /// <summary>A place that goes round the middle of the town, for a view that moves with it.</summary>
+    static Vector3 CircledPlace => FullTown.Middle + new Vector3((float)Math.Sin(Time.Now * 2), 0, (float)Math.Cos(Time.Now * 2)) * 6;
+
     [Bench("crowd", WindowMode.Offscreen)]
     static void RunCrowd()
     {
@@ -116,7 +119,7 @@ static class DrawBench
         Bench.Report("draw.crowd.pictures", CrowdCost(Bench.Frame, on => crowd.Get<Crowd>()!.Enabled = on), "ms", atMost: 1.5);
         Bench.Report("draw.crowd.moving", CrowdCost(() =>
         {
-            town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, 55);
+            town.Camera.Aim(CircledPlace, 55);
             Bench.Frame();
         }, on => crowd.Active = on), "ms", atMost: 2);
     }
@@ -156,7 +159,7 @@ static class DrawBench
         {
             var moving = Bench.Time(150, () =>
             {
-                town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, distance);
+                town.Camera.Aim(CircledPlace, distance);
                 Bench.Frame();
             });
             Bench.Report($"draw.moving.{name}", moving.Median, "ms", atMost: 16);

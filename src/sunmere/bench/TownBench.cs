@@ -103,7 +103,7 @@ static class TownBench
         return !Pointer.Ui.IsOverAny && !Pointer.Town.IsOverAny;
     });
 
-    static Vector2 OnCircle(float angle) => Screen.Size / 2 + new Vector2(MathF.Sin(angle), MathF.Cos(angle)) * Screen.Height * .3f;
+    static Vector2 OnCircle(double angle) => Screen.Size / 2 + new Vector2((float)Math.Sin(angle), (float)Math.Cos(angle)) * Screen.Height * .3f;
 
     static void Drag()
     {

@@ -50,7 +50,7 @@ static class AttractionSteps
         var work = Attraction(id);
         var reach = ((Building)work.building).TileSize / 2;
         var seen = new HashSet<Vector3>();
-        for (float end = Time.Now + (float)time.TotalSeconds; Time.Now < end; Journey.Seconds(Glance))
+        for (double end = Time.Now + time.TotalSeconds; Time.Now < end; Journey.Seconds(Glance))
             foreach (var slot in work.slots.Where(slot => slot.play))
             {
                 var place = slot.guest!.Object.WorldPosition;

@@ -35,10 +35,10 @@ static class GuestWatch
     [Step("watch the guests for _ minutes")]
     public static void Watch(int minutes)
     {
-        var seen = new Dictionary<int, (Vector3 Place, float Since)>();
+        var seen = new Dictionary<int, (Vector3 Place, double Since)>();
         // Who likes a seat may take it again before the next look.
         using var seated = R3.ObservableSubscribeExtensions.Subscribe(GuestEvent.onEnterService, pair => seen.Remove(pair.guest_id));
-        for (float end = Time.Now + minutes * 60; Time.Now < end;)
+        for (double end = Time.Now + minutes * 60; Time.Now < end;)
         {
             Journey.Seconds(Rounds);
             if (Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);

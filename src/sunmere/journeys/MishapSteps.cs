@@ -64,6 +64,14 @@ static class MishapSteps
     [Step("the player's folder is back")]
     static void ReturnFolder() => Directory.Move(Storage.Root + ".gone", Storage.Root);
 
+    /// <summary>As a cloud folder does with one from another machine.</summary>
+    [Step("the island's copy takes its place")]
+    static void Replace()
+    {
+        BackendSteps.Server.KeepCopy();
+        File.Move(new Backend.DatabaseFile(Hosting.DatabaseFile!).Copy.Path, Hosting.DatabaseFile!, overwrite: true);
+    }
+
     /// <summary>Another program holds it. That file lies over the content, which other journeys read meanwhile.</summary>
     [Step("a table is locked")]
     static void LockTable()
@@ -109,6 +117,7 @@ static class MishapSteps
         if (!File.Exists(Hosting.DatabaseFile))
         {
             string saved = Path.Combine(Session.Project, "tests", "saves", name);
+            File.Create(Hosting.DatabaseFile!).Dispose();
             Run(File.ReadAllText(saved + ".sql"));
             foreach (var (note, value) in JsonNode.Parse(File.ReadAllText(saved + ".json"))!.AsObject()) Preferences.Set(note, (string)value!);
             Journey.ShiftClock(TimeSpan.FromDays(1));       // it was played on a journey's first day

@@ -15,7 +15,7 @@ public sealed class Concert : Component
 
     public List<ConcertGuest> Guests { get; } = [];
     /// <summary>Since when all have been seated.</summary>
-    public float FullSince { get; private set; } = float.PositiveInfinity;
+    public double FullSince { get; private set; } = double.PositiveInfinity;
 
     public Vector3 Somewhere => _paths[Dice.Range(0, _paths.Count)];
 
@@ -36,7 +36,7 @@ public sealed class Concert : Component
 
     protected override void Update()
     {
-        if (!Guests.Exists(static guest => guest.Seated)) FullSince = float.PositiveInfinity;
+        if (!Guests.Exists(static guest => guest.Seated)) FullSince = double.PositiveInfinity;
         else if (Guests.TrueForAll(static guest => guest.Seated) && FullSince > Time.Now)
         {
             FullSince = Time.Now;

@@ -23,7 +23,7 @@ static partial class Fiddler
 
     static Books? _audited;
     static Archive? _heard;
-    static float _unsaved;
+    static double _unsaved;
     /// <summary>The reward window's contents, and what he must have by now.</summary>
     static string _shown = "";
     static Dictionary<int, int> _promised = [];

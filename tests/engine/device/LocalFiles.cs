@@ -118,6 +118,14 @@ public class LocalFiles : IDisposable
         var scanner = new FileStream(Storage.PathOf("preferences.json"), FileMode.Open, FileAccess.Read, FileShare.None);
         Task.Delay(200).ContinueWith(_ => scanner.Dispose(), TaskScheduler.Default);
         Assert.Equal("kept", Preferences.Text("text"));
+        World.Reset();
+        using (new FileStream(Storage.PathOf("preferences.json"), FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            Assert.False(Preferences.Has("text"));
+            Assert.Throws<IOException>(Preferences.Load);
+        }
+        Preferences.Load();
+        Assert.Equal("kept", Preferences.Text("text"));
 
         int refusals = 2;       // as Windows does, where a held file cannot be replaced
         Storage.Steps = step => { if (step == "rename" && refusals-- > 0) throw new UnauthorizedAccessException(); };

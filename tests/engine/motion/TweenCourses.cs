@@ -6,13 +6,20 @@ public class TweenCourses
 {
     static Tweener Slide(SceneObject o, float x, float seconds) => o.MoveLocalTo(new(x, 0, 0), seconds, Axes.X).Eased(Ease.Linear);
 
+    static void PassDays()
+    {
+        Time.Stride = 750_000 / Time.Step;
+        World.Step();
+        Time.Stride = 1;
+    }
+
     /// <summary>Where x stands after each half second.</summary>
     public static readonly TheoryData<string, Action<SceneObject>, float[]> Courses = new()
     {
         { "eases out unless told", o => o.MoveTo(new(4, 0, 0), 1), [3, 4, 4] },
         { "starts from where it stands after its delay", o => { Slide(o, 2, .25f); Slide(o, 6, 1).Delayed(.5f); }, [2, 4, 6] },
         { "loops back and forth", o => Slide(o, 4, 1).Loops(2, backAndForth: true), [2, 4, 2, 0, 0] },
-        { "loops for ever", o => Slide(o, 4, .4f).Loops(-1), [1, 2, 3] },
+        { "loops for ever", o => { Slide(o, 3, .75f).Loops(-1); PassDays(); }, [2, 1] },
         { "by speed", o => o.MoveLocalAtSpeed(new(3, 9, 9), 2, Axes.X), [1, 2, 3, 3] },
         { "through points", o => o.MoveAlong([new(5, 2, 0), new(6, 0, 0)], 1).Eased(Ease.Linear), [5, 6] },
         { "a punch swings to both sides and ends at home", o => o.PunchPosition(new(4, 0, 0), 2, 2, .5f), [4, -1.5f, 2, 0] },

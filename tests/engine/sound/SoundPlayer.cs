@@ -1,8 +1,12 @@
 namespace Engine.Tests;
 
 /// <summary>What sounds, for how long and how loud, with the game's clock in place of a device.</summary>
-public class SoundPlayer
+public sealed class SoundPlayer : IDisposable
 {
+    readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
     /// <summary>A tone of one value, so that what is mixed can be read off.</summary>
     static Sound Flat(double seconds, float level = .25f)
     {
@@ -101,7 +105,6 @@ public class SoundPlayer
     public void A_tune_takes_the_room_of_the_last_and_leaves_nothing_of_it_to_be_heard()
     {
         World.Reset();
-        string folder = Directory.CreateTempSubdirectory().FullName;
         var (last, next) = (Tune("last", .25f, 1), Tune("next", .5f, .5));
         var source = Source(last);
         source.Play();
@@ -119,7 +122,7 @@ public class SoundPlayer
         Sound Tune(string name, float level, double loud)
         {
             var side = Enumerable.Repeat(level, (int)(loud * Samples.Rate)).ToArray();
-            var tune = new Sound(name, 1, isMusic: true, Path.Combine(folder, name + ".0"), () => new Samples(side, side));
+            var tune = new Sound(name, 1, isMusic: true, Path.Combine(_folder, name + ".0"), () => new Samples(side, side));
             tune.ToPcm();
             return tune;
         }
@@ -186,7 +189,7 @@ public class SoundPlayer
     public void A_slip_in_a_recipe_is_told_with_its_line_and_costs_that_sound_only()
     {
         World.Reset();
-        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "x.sfx");
+        var file = Path.Combine(_folder, "x.sfx");
         File.WriteAllText(file, "good tap\n  sine C5\nbad tap\n  sine C5 at x\n  sine C5\nworse tap\n  sinus C5\nfine like good up 2\n");
         var told = new List<string>();
         void Hear(LogKind kind, string text, string stack) => told.Add(text);

@@ -114,10 +114,12 @@ public sealed class LayoutRules : IDisposable
         (label.Markup, label.Text) = (true, "a [b] c [");
         Assert.True(label.PrintedSize.X > 4 * label.FontSize / 3, "unknown brackets are letters");
 
-        (label.Text, label.Fit, label.Size) = ("one two three", Fit.Wrap, new(50, 100));
+        label.Text = "three";
+        int word = (int)label.PrintedSize.X + 1;        // in whichever font this machine has
+        (label.Text, label.Fit, label.Size) = ("one two three", Fit.Wrap, new(word, 100));
         Assert.Equal(3, label.Lines);
-        (label.Fit, label.Width) = (Fit.Shrink, 70);
-        Assert.True(label.Lines == 1 && label.PrintedSize.X <= 71 && label.PrintedFontSize < label.FontSize);
+        (label.Fit, label.Width) = (Fit.Shrink, 2 * word);
+        Assert.True(label.Lines == 1 && label.PrintedSize.X <= 2 * word + 1 && label.PrintedFontSize < label.FontSize);
         label.Fit = Fit.Resize;
         int width = label.Width;
         label.Text = "one two three four";

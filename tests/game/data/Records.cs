@@ -177,9 +177,10 @@ public sealed class Records : IDisposable
         var board = folder.Read<DatedAttendanceData>("boards").Single();
         var potion = folder.Read<ExpItemData>("exps").Single();
         Assert.Empty(folder.Faults);
-        Assert.Equal((new DateTime(2026, 3, 1), 14 * 86400, 2),
-            (DateTimeOffset.FromUnixTimeSeconds(board.start).LocalDateTime, board.end - board.start, board.rewards.Count));
+        Assert.Equal((new DateTime(2026, 3, 1), new DateTime(2026, 3, 15), 2), (Local(board.start), Local(board.end), board.rewards.Count));
         Assert.Equal(("Potion", 50, 9), (potion.name, potion.value, potion.price));
+
+        static DateTime Local(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds).LocalDateTime;
     }
 
     [Fact]

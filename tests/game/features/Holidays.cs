@@ -133,6 +133,14 @@ public sealed class Holidays : IDisposable
         }
         Assert.InRange(hops, 0, 20);
         Assert.InRange(together, 0, 20 * ASecond);
+
+        // A town may be open for weeks. They go on taking steps.
+        Time.Stride = 1_000_000 / Time.Step;
+        World.Step();
+        Time.Stride = 1;
+        float moment = crowd.People[0].Moment;
+        for (int frame = 0; frame < ASecond; frame++) World.Step();
+        Assert.Equal(moment + 1, crowd.People[0].Moment, .01f);
     }
 
     [Theory, InlineData(7, 3), InlineData(9, 7), InlineData(10, 9), InlineData(4, 11)]

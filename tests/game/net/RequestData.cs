@@ -1,4 +1,5 @@
 using AzureClient;
+using Engine;
 
 namespace Game.Tests;
 
@@ -75,6 +76,9 @@ public class RequestData
     [Fact]
     public void An_object_travels_as_a_record_of_its_class()
     {
+        // One of the family has no date. Where clocks lead UTC, that is none either.
+        World.Reset();
+        Time.Zone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), "", "");
         var guest = new Guest
         {
             Name = "Mia",

@@ -431,7 +431,7 @@ public sealed class SmallComponents : PlayerFixture
             slide.Object.Add(new MeshRendererSortingHelper { sortingOrder = 5 });
             Wait(.25f);
             Assert.Equal(("b", "c", 7, 5), (film.Texture!.Name, copy.Texture!.Name, copy.Depth, slide.Depth));
-            Assert.Equal((Time.Now * 2, .5f), (waves.Part.X0, waves.Part.Y0));
+            Assert.Equal(((float)(Time.Now * 2 % 1), .5f), (waves.Part.X0, waves.Part.Y0));
             Assert.Equal((0, .25f), (slide.Part.X0, MathF.Round(slide.Part.Y0, 2)));
         },
         ["pictures of one's own go with their tree"] = () =>

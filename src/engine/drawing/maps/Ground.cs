@@ -91,6 +91,7 @@ public sealed class Ground : Collider
     /// <summary>Keeps thickets off a part of the world (x, z), for what is built on wild land.</summary>
     public void KeepClear(Rect area)
     {
+        if (_clearings.Contains(area)) return;      // every visit to a town asks for the same ones again
         _clearings.Add(area);
         foreach (var plant in _props == null ? [] : _props.GetAllBelow<Model>())
             if (plant.Object.Parent != _props && IsCleared(plant.Object.Position)) plant.Object.DestroyNow();

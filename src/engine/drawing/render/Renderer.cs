@@ -16,6 +16,8 @@ sealed partial class Renderer
     const float ShortestFade = 1.5f, LongestFade = 5;
     /// <summary>Of <see cref="Daylight.Night"/> from one step of the light to the next. A larger one was asked for, and comes at once.</summary>
     const float LargestStep = .15f;
+    /// <summary>Seconds after which the waves and the wind of the shaders are where they began, so that nobody sees the time start over.</summary>
+    const double Round = 71_000;
 
     static readonly int Samples = Math.Min(4, Gpu.Gl.GetInteger((GetPName)GLEnum.MaxSamples));
 
@@ -29,14 +31,15 @@ sealed partial class Renderer
     Daylight _lightBefore;
     // Of the kept picture: what is no longer true, and what has not been drawn yet.
     Rect _stale = Rect.Nothing, _missing = Rect.Nothing;
-    float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
+    float _keptTime, _fadeSeconds = LongestFade;
+    double _litAt = double.MinValue;
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
     Vector2 _windowSize;
 
     /// <summary>How much of the picture in the old light is still seen.</summary>
-    float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / _fadeSeconds);
+    float OldLight => (float)Math.Max(0, 1 - (Time.Now - _litAt) / _fadeSeconds);
 
     public static Renderer Shared => field ??= new();
 
@@ -78,7 +81,7 @@ sealed partial class Renderer
         _effects.Release();
         _depths = null;
         _keptFor = null;
-        _litAt = float.MinValue;
+        _litAt = double.MinValue;
     }
 
     static bool IsFirst(Camera camera)
@@ -92,7 +95,7 @@ sealed partial class Renderer
     {
         _lens = lens;
         _light = light;
-        _time = (float)(Time.Total % 3600);
+        _time = (float)(Time.Now % Round);
         _rough.Clear();
         Gpu.Gl.DepthMask(true);
         Gpu.Gl.Disable(EnableCap.Blend);
@@ -157,7 +160,7 @@ sealed partial class Renderer
         {
             bool whole = _missing.Empty, moved = _keptFor is { } last && last.Lens != lens;
             if (whole && _keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);
-            else _litAt = float.MinValue;
+            else _litAt = double.MinValue;
             (_keptFor, _keptTime) = (wanted, _time);
             (_stale, _missing) = moved || !whole ? (Rect.Nothing, all) : (all, Rect.Nothing);
         }
@@ -188,7 +191,7 @@ sealed partial class Renderer
             Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _before.Id);
             Blend(_kept, 1 - OldLight);
         }
-        _fadeSeconds = Math.Clamp(Time.Now - _litAt, ShortestFade, LongestFade);
+        _fadeSeconds = (float)Math.Clamp(Time.Now - _litAt, ShortestFade, LongestFade);
         _litAt = Time.Now;
     }
 

@@ -1,6 +1,5 @@
 using Engine;
 using R3;
-using USER;
 
 /// <summary>
 /// The last step, which never ends. It shows a small mark while saves are not answered, and starts the game anew after a long pause.
@@ -50,16 +49,6 @@ public class NetEventCheck : NetEventBase
         }
         GameEvent.onReconnectComplete.OnNext(0);
     }, NetworkHelper.Patience);
-
-    // The other game's record counts from here on; ours would overwrite it.
-    void Terminate()
-    {
-        state = STATE.ABORT;
-        Archive.Instance.Run = false;
-        Save.Enabled = false;
-        Save.RemoveAllLocalStorage();
-        TellAndQuit("451 Notice", Localization.Get("717 You signed in on another..."));
-    }
 
     protected override void OnPause(bool paused)
     {

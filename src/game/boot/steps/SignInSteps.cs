@@ -57,7 +57,15 @@ public class NetEventAuthenticCheck : NetEventBase
         base.Enter();
         Auth.token = Preferences.Text(PlayerId);
         Ask(GameSparksHelpers.Request("AUTHENTIC_CHECK").SetEventAttribute("deviceUniqueIdentifier", PlatformBase.InstallationId)
-            .SetEventAttribute("appVersion", Device.Version).SetEventAttribute("externalIDs", ExternalIDs), Take);
+            .SetEventAttribute("appVersion", Device.Version).SetEventAttribute("externalIDs", ExternalIDs), Take, GiveWay);
+    }
+
+    /// <summary>While the machine slept, another island may have come in the place of the one that this game had open: nobody can sign in to that.</summary>
+    bool GiveWay(LogEventResponse reply)
+    {
+        if (UserHelper.GetID() == "" || reply.ErrorWord() != "denied") return false;
+        Terminate();
+        return true;
     }
 
     void Take(AZData reply)

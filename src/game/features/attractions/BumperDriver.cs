@@ -33,7 +33,7 @@ public class BumperDriver
     Rigidbody _rigidbody = null!;
     /// <summary>The side to which it turns away, and the row of the noise by which it steers.</summary>
     float input_horizontal_positive = 1, input_horizontal_x;
-    float waiting_time_for_input, waiting_time_for_rotate, waiting_time_for_stuck_jamming;
+    double waiting_time_for_input, waiting_time_for_rotate, waiting_time_for_stuck_jamming;
 
     public void TakeTheWheel(Rigidbody body)
     {
@@ -48,7 +48,7 @@ public class BumperDriver
         Timed(STATE.ROTATE, () => waiting_time_for_rotate, () => TurnAway(HardestTurnAway, brakes), EndTurn),
         Timed(STATE.STUCK_JAMMING, () => waiting_time_for_stuck_jamming, () => TurnAway(1, brakes: false), EndPush));
 
-    Do Timed(STATE during, Func<float> end, Action meanwhile, Action then) => Do.If(() => state == during,
+    Do Timed(STATE during, Func<double> end, Action meanwhile, Action then) => Do.If(() => state == during,
         Do.If(() => Time.Now < end(), Do.Call(meanwhile)),
         Do.If(() => state == during && Time.Now >= end(), Do.Call(then)));
 

@@ -21,7 +21,7 @@ public class ServiceSlotSnowball : ServiceSlot
 
     [Runtime] public STATE state;
     /// <summary>When the state ends.</summary>
-    [Runtime] public float time;
+    [Runtime] public double time;
 
     [Record]
     public class SNOWBALL

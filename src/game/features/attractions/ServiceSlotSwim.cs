@@ -20,7 +20,7 @@ public class ServiceSlotSwim : ServiceSlotScripted
     int selected_node_index = -1;
     bool move;
     /// <summary>When the rest is over.</summary>
-    float idle_time;
+    double idle_time;
 
     public override SceneObject _transform => gizmo;
 

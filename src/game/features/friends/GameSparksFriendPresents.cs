@@ -96,10 +96,12 @@ public class GameSparksFriendPresents : SocialService
 
     void Read(AZData reply)
     {
-        send_list = reply.GetGSDataList("send_list") ?? [];
         receive_list = reply.GetGSDataList("receive_list") ?? [];
         LoadTime = SyncTimeControl.Instance.epoch_now;
         _loaded = reply.GetLongOrDefault("time", LoadTime);
+        // An answer from before midnight tells what was sent the day before.
+        long age = (LoadTime - _loaded) * TimeSpan.TicksPerMillisecond;
+        if (age <= SyncTimeControl.Calendar.DateTime % TimeSpan.TicksPerDay) send_list = reply.GetGSDataList("send_list") ?? [];
     }
 
     /// <summary>To whom presents are on their way, or wait for the answer to the one before.</summary>

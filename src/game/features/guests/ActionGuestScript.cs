@@ -12,7 +12,7 @@ public class ActionGuestScript : ActionBase
     public readonly List<NPCGuest> list = [];
 
     readonly List<ServiceSlotBase> temp = [];
-    float check_time;
+    double check_time;
 
     protected override void Awake()
     {

@@ -11,7 +11,7 @@ public static class GuestLines
     const float StaleSeconds = 600, PauseBeforeSpeaking = 1;
 
     /// <summary>When each text was last said.</summary>
-    static readonly Dictionary<string, float> Heard = [];
+    static readonly Dictionary<string, double> Heard = [];
 
     static GuestLines() => World.Emptied += Heard.Clear;
 
@@ -41,6 +41,6 @@ public static class GuestLines
         var fresh = lines.FindAll(line => Age(line) >= StaleSeconds);
         return fresh.Count > 0 ? fresh.GetRandom() : lines.MaxBy(Age);
 
-        float Age(T line) => Heard.TryGetValue(textOf(line), out float time) ? Time.Now - time : StaleSeconds;
+        double Age(T line) => Heard.TryGetValue(textOf(line), out double time) ? Time.Now - time : StaleSeconds;
     }
 }

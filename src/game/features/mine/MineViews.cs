@@ -54,7 +54,7 @@ public class VexaSpriteMineEffect : MineEntity
     readonly Stack<VexaSpriteMineEffect> _idle = [];
     VexaSpriteMineEffect @object = null!;
     MineGame game = null!;
-    float time;
+    double time;
 
     public VexaSpriteMineEffect Play(MineGame game, Vector2 cell)
     {

@@ -26,7 +26,7 @@ public class ActionTownNudge : ActionBase
 
     [Runtime] public List<NudgeNpc> npcs = [];
     [Runtime] public bool play = true, load_complete;
-    [Runtime] public float check_time;
+    [Runtime] public double check_time;
     /// <summary>For a row's id, the minute of play from which it may be chosen again.</summary>
     public readonly Dictionary<int, long> cool_times = [];
     public readonly List<NudgeData> doing = [];

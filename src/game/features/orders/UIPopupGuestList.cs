@@ -30,7 +30,7 @@ public partial class UIPopupGuestList : UIPopupBase
 
     /// <summary>The guests, and the heights in the window at which their rows lay before the last one left.</summary>
     List<(float Height, int? Guest)> _lay = [];
-    float _unseenUntil;
+    double _unseenUntil;
 
     /// <summary>Where what is earned here flies from.</summary>
     public Vector3 Middle => UITools.GetPosition(aspect);

@@ -214,6 +214,8 @@ public partial class GameSparksGuestBook : GameSparksItem
 
     void NoteWritten(string entry, string? reply)
     {
+        // A page that has come since, and may have been read, has marks of its own.
+        if (Find(Me, entry) is { } known && (reply == null || known.comments.Exists(comment => comment.id == reply))) return;
         var mark = new_id.Find(known => known.id == entry);
         if (mark == null) new_id.Add(mark = new() { id = entry });
         if (reply != null) mark.comments.Add(reply);

@@ -57,7 +57,7 @@ public class WaterShaderConfig : Component
     protected override void Update()
     {
         if (Get<Picture>() is not { } water) return;
-        offset.X = Time.Now * speed;
+        offset.X = (float)(Time.Now * speed % 1);
         water.Part = water.Part.Move(offset - new Vector2(water.Part.X0, water.Part.Y0));
     }
 }
@@ -69,7 +69,7 @@ public class RimLitAni : Component
 
     protected override void Update()
     {
-        float falloff = Brightest + Swing * MathF.Abs(MathF.Sin(Pace * Time.Now));
+        float falloff = Brightest + Swing * MathF.Abs((float)Math.Sin(Pace * Time.Now));
         if (Get<Model>() is { } model) model.Outline = Color.White with { A = Brightest / falloff };
     }
 }

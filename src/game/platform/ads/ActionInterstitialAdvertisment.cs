@@ -25,7 +25,7 @@ public class ActionInterstitialAdvertisment : ActionBase
     bool active;
     /// <summary>Something has been finished since the cool time ended.</summary>
     bool condition;
-    float check_time, fade_close_time = -1;
+    double check_time, fade_close_time = -1;
 
     static InterstitialAdvertisement? Placement => Instance;
     static SyncTimeControl Clock => SyncTimeControl.Instance;
@@ -123,7 +123,7 @@ public class ActionInterstitialAdvertisment : ActionBase
     IEnumerator _Load()
     {
         if (!IsLoaded() && !IsRequest()) Placement!.Load();
-        float until = Time.Now + LongestLoad;
+        double until = Time.Now + LongestLoad;
         while (!IsLoaded() && state == STATE.LOADING && Time.Now < until) yield return null;
         state = IsLoaded() ? STATE.LOADED : STATE.WAIT;
     }

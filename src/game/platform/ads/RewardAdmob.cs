@@ -14,7 +14,7 @@ public class RewardAdmob : RewardAdvertisement
     readonly Lock lock_object = new();
     readonly Queue<Action> handles = [];
     bool isComplete, isShow, isRequest;
-    float recieve_close_call_time;
+    double recieve_close_call_time;
     Action? onAdClose;
 
     [Runtime] public Postcard? admob { get; private set; }

@@ -24,11 +24,11 @@ public class GamesparksLogEvent : LogEventBase
 
     readonly List<AZData> buffer = [];
     readonly List<ObserverItem> observer_items = [];
-    float logRecivedTime;
+    double logRecivedTime;
 
     public record struct ObserverItem(GameEvent.BEHAVIOUR behaviour, int count, int total, long ts);
 
-    public float NOW => Time.Now;
+    public double NOW => Time.Now;
     public bool BufferTimerIsActived => bufferTimer != null;
 
     protected override void Start()

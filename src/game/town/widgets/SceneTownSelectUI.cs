@@ -13,7 +13,7 @@ public class SceneTownSelectUI : Component
 
     BuildingBase? _shown;
     Vector3 _place;
-    float _until;
+    double _until;
 
     protected override void Start() => SceneTown.objectSelected.OfType<Selectable?, BuildingBase>().Subscribe(Go).AddTo(this);
 

@@ -111,7 +111,7 @@ public abstract class NPCPlacedWidget : NPCPopWidget
     const float AttachSeconds = .1f;
 
     /// <summary>Until when it follows its pivot.</summary>
-    float time;
+    double time;
     bool _leaving;
 
     protected void Attach() => time = Time.Now + AttachSeconds;

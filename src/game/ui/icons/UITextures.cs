@@ -57,8 +57,7 @@ public class UITextureTiling : Component
     protected override void Update()
     {
         if (Get<Picture>() is not { } picture) return;
-        var at = speed * Time.Now;
-        float height = picture.Part.Height;
-        picture.Part = new(at.X, at.Y, at.X + Object.Scale.X / Object.Scale.Y * height, at.Y + height);
+        float x = (float)(Time.Now * speed.X % 1), y = (float)(Time.Now * speed.Y % 1), height = picture.Part.Height;
+        picture.Part = new(x, y, x + Object.Scale.X / Object.Scale.Y * height, y + height);
     }
 }

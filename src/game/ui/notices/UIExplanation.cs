@@ -12,7 +12,7 @@ public class UIExplanation : Component
     Contact? _by;
     SceneObject? _of;
     Vector3 _place;
-    float _since, _until;
+    double _since, _until;
 
     /// <summary>The press that has brought it goes on.</summary>
     public bool Held { get; private set; }

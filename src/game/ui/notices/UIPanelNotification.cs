@@ -111,7 +111,7 @@ public class UINotifyBanner : Component
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;
 
-    float wait_time;
+    double wait_time;
 
     protected override void Start() => StartRoutine(Play());
 

@@ -21,7 +21,7 @@ public class NetEventCheckAuthenticated : NetEventBase
 {
     const float Patience = 10;
 
-    float time;
+    double time;
 
     public override void Enter()
     {

@@ -12,7 +12,7 @@ public class FingerSwipe : Component
     public float maxSwipeTime = .5f;
 
     // Where the finger was in its last three frames, the oldest first.
-    readonly Queue<(float Time, Vector2 Position)> datas = [];
+    readonly Queue<(double Time, Vector2 Position)> datas = [];
     int touch_id = -1;
 
     public void Clear() => datas.Clear();
@@ -36,7 +36,7 @@ public class FingerSwipe : Component
         Clear();
     }
 
-    bool Detect(float since, Vector2 way)
+    bool Detect(double since, Vector2 way)
     {
         if (Time.Now - since >= maxSwipeTime || way.Length() <= minSwipeDist) return false;
         var signal = MathF.Abs(way.X) > 10 * MathF.Abs(way.Y) ? way.X < 0 ? signalLeft : signalRight : way.Y < 0 ? signalDown : signalUp;

@@ -39,7 +39,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     /// <summary>The chat is shown, not the log.</summary>
     bool open = true;
     bool init;
-    float next_send_time;
+    double next_send_time;
     /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
     readonly NextLook others = new();
     readonly float?[] move_pos = new float?[2];

@@ -23,7 +23,7 @@ public class FlowServerInspectionNoticeController : Component
     /// <summary>A maintenance that was over before the game began does not end it.</summary>
     [Runtime] public bool announced;
 
-    float _hiddenAt;
+    double _hiddenAt;
 
     static EventManager Calendar => EventManager.Instace;
     static long Inspection => Calendar.server_check.inspection_time;
@@ -40,7 +40,7 @@ public class FlowServerInspectionNoticeController : Component
     protected override void OnEnable()
     {
         StartRoutine(Watch());
-        if (main.Alpha > 0) StartRoutine(Deactive(_hiddenAt - Time.Now));
+        if (main.Alpha > 0) StartRoutine(Deactive((float)(_hiddenAt - Time.Now)));
     }
 
     IEnumerator Watch()

@@ -17,6 +17,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
     /// <summary>The clip of sunbathers shows them so much above their place, since their picture has little room below it.</summary>
     const float Lifted = .27f;
+    /// <summary>Seconds after which its moments are counted anew. All acts go into them evenly.</summary>
+    const float Round = 4200;
 
     readonly float _pace = Chance(number, 1, .75f, 1.05f), _late = Chance(number, 2, 0, 1);
     readonly float _size = pastime == Pastime.Company && companion!._does != Pastime.Talk && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
@@ -115,7 +117,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <summary>Goes on for some seconds.</summary>
     public void Live(float seconds)
     {
-        _moment += seconds;
+        // In a game that is open for days they would be so many that a frame no longer counts among them.
+        _moment = (_moment + seconds) % Round;
         switch (_does)
         {
             case Pastime.Stroll or Pastime.Ramble or Pastime.Wander when _way != null:

@@ -32,7 +32,7 @@ public class Holidaymakers : Component
     HolidayPlaces? _places;
     NavGrid? _ground;
     /// <summary>When something last changed; null once they have taken that in.</summary>
-    float? _changed;
+    double? _changed;
     int _drawn;
 
     /// <summary>How many there are, as far as there is room.</summary>

@@ -46,7 +46,7 @@ public abstract class NPCFSMState
     }
 
     /// <summary>Starts a motion, and tells when it will have played once.</summary>
-    protected static float Perform(NPCFSM machine, string motion)
+    protected static double Perform(NPCFSM machine, string motion)
     {
         machine.animator.Play(motion);
         machine.animator.Advance(0);

@@ -18,7 +18,7 @@ public class NPCFSMStateIdle : NPCFSMState
     public STATE state;
 
     /// <summary>When the present step ends.</summary>
-    float time;
+    double time;
     /// <summary>The building that it has noticed, and what it has to say of it.</summary>
     BuildingWork? work;
     GuestActionData? action;

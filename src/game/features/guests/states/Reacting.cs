@@ -14,7 +14,7 @@ public class NPCFSMStateCheer : NPCFSMState
     static readonly string[] Motions = ["cut_scene_applause", "big_applause", "feedback_sub01", "happy_touch"];
 
     BehaviourTree sequnece = null!;
-    float time;
+    double time;
 
     public override NPCFSMStateType Type => NPCFSMStateType.CHEER;
 
@@ -65,7 +65,7 @@ public class NPCFSMStateTouch : NPCFSMState
 {
     const float TurnSeconds = .2f;
 
-    float time;
+    double time;
 
     public override NPCFSMStateType Type => NPCFSMStateType.TOUCH;
 

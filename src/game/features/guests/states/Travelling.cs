@@ -46,7 +46,7 @@ public class NPCFSMStateEnter : NPCFSMState
         var start = Travel.Gate.EnterStart;
         guest.busy = true;
         Travel.Begin(guest, start.WorldPosition, start.WorldRotation, Travel.Gate.EnterEnd.WorldPosition);
-        float time = Time.Now + Travel.Seconds;
+        double time = Time.Now + Travel.Seconds;
         sequence = new(
             Do.Until(() => Time.Now >= time),
             Do.Call(() => Travel.Whirl(guest)),

@@ -13,7 +13,7 @@ public abstract class NPCFSMStateWalk : NPCFSMState
     public bool arrived;
     public float speed = WalkSpeed;
 
-    float next_update_time;
+    double next_update_time;
 
     public override void Exit(NPCFSM machine) => machine.movement.ClearEvents();
 
@@ -151,7 +151,7 @@ public class NPCFSMStatePatrol : NPCFSMStateWalk
     const int MostLegs = 4;
 
     /// <summary>When the pause ends.</summary>
-    float time;
+    double time;
     /// <summary>Legs that are left.</summary>
     int count;
 

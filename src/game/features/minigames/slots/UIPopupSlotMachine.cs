@@ -177,7 +177,7 @@ public class SlotCabinet : Component
         foreach (var reel in reels) reel.Turn(speed, round);
         for (int i = 0; i < reels.Length; i++)
         {
-            for (float end = Time.Now + waits[i]; Time.Now < end;)
+            for (double end = Time.Now + waits[i]; Time.Now < end;)
             {
                 SoundManager2.Instance.Play("reel_tick");
                 yield return Math.Min(TickSeconds, end - Time.Now);

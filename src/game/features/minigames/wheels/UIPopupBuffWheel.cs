@@ -33,7 +33,7 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
     protected bool isPlay;
 
     Vector2 input_delta, input_power;
-    float _flickedAt;
+    double _flickedAt;
     int _underPointer;
 
     RouletteAnimator Animator => Object.GetOrAdd<RouletteAnimator>();

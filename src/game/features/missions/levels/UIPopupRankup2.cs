@@ -105,7 +105,7 @@ public partial class UIPopupRankup2 : UIPopupBase
 
     IEnumerator Cheer(float seconds)
     {
-        for (float end = Time.Now + seconds; Time.Now < end && !_hurried;) yield return null;
+        for (double end = Time.Now + seconds; Time.Now < end && !_hurried;) yield return null;
     }
 
     /// <summary>Who has seen enough cheering taps anywhere.</summary>

@@ -67,7 +67,7 @@ public partial class UIPopupProductManager
 
         public void Pulse()
         {
-            float glow = Brightest * (1 + MathF.Sin((float)Time.Now * MathF.Tau * PulsesASecond)) / 2;
+            float glow = Brightest * (1 + (float)Math.Sin(Time.Now * Math.Tau * PulsesASecond)) / 2;
             Paint(Color.White with { A = glow }, Model.Selected);
         }
 

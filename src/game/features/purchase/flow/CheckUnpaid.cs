@@ -189,7 +189,7 @@ public partial class CheckUnpaid : Component
 
     IEnumerator _BuyVirtualGoodResponse(string order)
     {
-        float deadline = Time.Now + LongestBooking;
+        double deadline = Time.Now + LongestBooking;
         while (true)
         {
             LogEventResponse? reply = null;

@@ -34,7 +34,7 @@ public class GameSparksContest : GameSparksItem
     int _score, _unsent;
     /// <summary>That of the round in which both count.</summary>
     long _end;
-    float _nextReport;
+    double _nextReport;
 
     public bool IsCurrent => SyncTimeControl.Instance.Epoch < info?.time;
     public bool IsRunning => IsCurrent && info!.state == ROUND.RUNNING;

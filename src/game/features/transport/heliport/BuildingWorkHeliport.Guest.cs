@@ -35,7 +35,7 @@ public partial class BuildingWorkHeliport
         public int wait_hour = WaitHours;
 
         /// <summary>Until this moment of the frames' clock the welcome is not asked for again.</summary>
-        [Runtime] public float touch_ignore_time;
+        [Runtime] public double touch_ignore_time;
         /// <summary>Its kind; 0 until it has come.</summary>
         [Runtime] public int id;
         [Runtime] public List<RECIPE> recipes = [];

@@ -19,7 +19,7 @@ public partial class BuildingWorkHeliport
 
     [Runtime] public NPCGuestVIP? vip_guest;
     /// <summary>When the guest steps out, on the frames' clock.</summary>
-    [Runtime] public float vip_coming_time;
+    [Runtime] public double vip_coming_time;
 
     bool IsVipStaying => state is STATE.VIP_READY or STATE.VIP_WAITING;
 

@@ -9,7 +9,7 @@ public class NPCFSMStateLack(int action, Action? onIdle) : NPCFSMState
 {
     const float Seconds = 2;
 
-    float time;
+    double time;
 
     public override NPCFSMStateType Type => NPCFSMStateType.LACK;
 

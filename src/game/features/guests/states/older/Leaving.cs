@@ -13,7 +13,7 @@ public class NPCFSMStateExit : NPCFSMStateWalk
 
     BehaviourTree sequence = null!;
     /// <summary>When it has reached the ship.</summary>
-    float time;
+    double time;
 
     public override NPCFSMStateType Type => NPCFSMStateType.EXIT;
 
