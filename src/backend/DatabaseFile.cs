@@ -88,7 +88,7 @@ public sealed class DatabaseFile(string path)
     /// <summary>The same for one that only its open store still holds. The copy alone would be that of the new file as soon as this is played.</summary>
     internal void SetAside(Store replaced)
     {
-        if (KeepCopy(replaced)) File.Copy(Copy.Path, FreeAside);
+        if (KeepCopy(replaced) && File.Exists(path)) File.Copy(Copy.Path, FreeAside);
     }
 
     public void RestoreCopy() => File.Copy(Copy.Path, path);

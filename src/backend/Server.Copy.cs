@@ -46,10 +46,10 @@ public sealed partial class Server
         if (database != null) _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
     }
 
-    /// <summary>The file that has come may be an older one, or unfinished.</summary>
+    /// <summary>The file that has come may be an older one, or unfinished. Where none has come, the copy is all that is left of the island.</summary>
     void SetAsideReplaced()
     {
-        if (_store is not { IsInPlace: false } || !File.Exists(database)) return;
+        if (database == null || _store is not { IsInPlace: false }) return;
         try { new DatabaseFile(database).SetAside(_store); }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
         {

@@ -115,12 +115,15 @@ public sealed partial class SharedHost : Host
         using (var aside = Store.AsItIs(PathOf("backend.damaged-2.db")))
             Assert.StartsWith("{\"n\":1,", aside.Text("SELECT data FROM part WHERE key = 'USER_Barn'"));
 
-        // It may also come after the end.
+        // It may also come after the end. Until then the copy holds all that the deleted one did.
         Server.KeepCopy();
+        string copy = new DatabaseFile(Database).Copy.Path, other = PathOf("other.db");
+        File.Copy(copy, other);
         Assert.Null(Save(1));
         File.Delete(Database);
         Server.Dispose();
-        File.Move(new DatabaseFile(Database).Copy.Path, Database);
+        using (var kept = Store.AsItIs(copy)) Assert.StartsWith("{\"n\":1,", kept.Text("SELECT data FROM part WHERE key = 'USER_Barn'"));
+        File.Move(other, Database);
         Restart();
         Assert.Equal(7, (int)player.SignIn().Part("USER_Barn")["n"]!);
         Reports.Clear();
