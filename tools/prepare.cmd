@@ -11,4 +11,5 @@ set DOTNET_NOLOGO=1
 rem Some PC makers and Visual Studio's prompt set it, and the solution has no platform of that name.
 set Platform=
 call "%~dp0..\content\fonts\restore.cmd"
+if not exist "%~dp0..\src\sunmere\bin\Release\net10.0\sunmere.dll" echo Building the game, which takes a minute or two the first time.
 exit /b 0

@@ -30,3 +30,4 @@ if [ "$(uname)" = Linux ]; then
     need can_open_windows "the X11 libraries" "libx11-6 libxext6 libxcursor1 libxi6 libxrandr2"
     need can_write "a font with Latin and Korean letters" "fonts-nanum"
 fi
+[ -f src/sunmere/bin/Release/net10.0/sunmere.dll ] || echo "Building the game, which takes a minute or two the first time." >&2
