@@ -157,7 +157,12 @@ public partial class UIPopupClans_Info
 
     public void OnInvite()
     {
-        if (!Check(Services.clans.ClanInviteAble(MyGrade) && !UIPopupClans.IsOnlyInfoView)) return;
+        if (!Check(Services.clans.ClanInviteAble(MyGrade))) return;
+        if (UIPopupClans.IsOnlyInfoView)
+        {
+            Say("863 Not possible now.");       // his grade allows it, but not here
+            return;
+        }
         menu.Active = false;
         invite.Open();
     }
