@@ -115,8 +115,9 @@ public class GameSparksFriendPresents : SocialService
         {
             if (answer.HasErrors)
             {
-                // Those that wait would fail, too, one after the other.
-                _sending.Clear();
+                // In an outage those that wait would fail, too, one after the other.
+                if (answer.ErrorWord() == "timeout") _sending.Clear();
+                else _sending.Remove(receiver);
                 Apologise(answer);
                 return;
             }
