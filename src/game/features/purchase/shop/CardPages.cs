@@ -64,6 +64,7 @@ public class UIPopupSpecialEvent : UIPopupEventBase
         IsGift(package.id) ? package.WithGoods([GiftOfToday(package)]) : package;
 
     static bool IsOpen(int id) => IsGift(id) ? Shop.GetDailyPurchasable(id) : Shop.CheckOnlyOneAble(id);
+    public static bool HasGift => Tables.special_packages.Exists(package => IsGift(package.id) && package.values.Count > 0 && IsOpen(package.id));
 
     // A host's table may name a gift that holds nothing.
     public override void ViewSetting() => Widgets.ShowOffers(
@@ -108,6 +109,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
     static EventManager.ANNIVERSARY_PACKAGE Sale => Calendar.anniversary_package;
     /// <summary>The day's gift is noted under the first package's id.</summary>
     static int GiftId => Sale.ids.FirstOrDefault();
+    public static bool HasGift => Shop.GetDailyPurchasable(GiftId);
 
     public override void Open()
     {
@@ -121,7 +123,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
         var packages = Sale.ids.Select(id => Tables.anniversary_packages.Find(row => row.id == id))
             .OfType<PurchaseData>();
         Widgets.ShowOffers(packages, OnBuyPackage, Shop.CheckOnlyOneAble, Paint);
-        bool waiting = Shop.GetDailyPurchasable(GiftId);
+        bool waiting = HasGift;
         Widgets.SetItem("wdg_gift", free_item).SetActive("btn_free", waiting).SetActive("txt_gift_taken", !waiting)
             .SetTaken("txt_gift_taken", TimeControl.toDateTime(Sale.end));
     }

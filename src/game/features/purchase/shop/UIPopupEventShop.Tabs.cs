@@ -22,7 +22,10 @@ public partial class UIPopupEventShop
         public Func<long>? Time { get; init; }
         /// <summary>Tells the page what to show, before it opens.</summary>
         public Action<UIPopupEventBase>? Prepare { get; init; }
+        /// <summary>Whether a gift of the day waits on its page.</summary>
+        public Func<bool>? Gift { get; init; }
 
+        public bool HasGift => Gift?.Invoke() ?? false;
         public bool IsMarked => Badge != null && BadgeBuilder.Check(Badge);
         public bool IsDue => PlayerLevel >= Level && (When?.Invoke() ?? true);
         /// <summary>Of the event that it stands for at present. With another end it is another event.</summary>
@@ -36,11 +39,13 @@ public partial class UIPopupEventShop
         {
             When = () => EventHelper.special.Check(),
             Days = () => Math.Max(0, EventHelper.special.GetEndTime() - TimeControl.HOUR_9),
+            Gift = () => UIPopupSpecialEvent.HasGift,
         },
         new(ANNIVERSARY, "anniversary", "2069 Anniversary package", "offer_cake_1", Badge: "event_shop_anniversary")
         {
             When = EventHelper.CheckAnniversary,
             Days = () => TimeControl.toDateTime(Calendar.anniversary_package.end),
+            Gift = () => UIPopupAnniversaryEvent.HasGift,
         },
         new(DUCK_BUILDING, "collection_building", "2040 Duck buildings", "building_54201", Level: 10)
         {
@@ -217,9 +222,12 @@ public partial class UIPopupEventShop
         public TYPE GetDefaultType() =>
             Preferred.Concat(Enum.GetValues<TYPE>()).FirstOrDefault(type => Find(type) != null, CASH);
 
-        /// <summary>A marked tab: the one that opens by default, or the first. The shards have a button and a mark of their own.</summary>
-        public Tab? FindNews() => items.ConvertAll(item => item.Tab).FindAll(tab => tab.IsMarked && tab.Type != SHARD)
-            .OrderByDescending(tab => tab.Type == GetDefaultType()).FirstOrDefault();
+        /// <summary>
+        /// A tab whose gift of the day waits, as that is lost at midnight, else a marked one; of several, the one that opens by default, or the
+        /// first. The shards have a button and a mark of their own.
+        /// </summary>
+        public Tab? FindNews() => items.ConvertAll(item => item.Tab).FindAll(tab => tab.HasGift || tab.IsMarked && tab.Type != SHARD)
+            .OrderByDescending(tab => tab.HasGift).ThenByDescending(tab => tab.Type == GetDefaultType()).FirstOrDefault();
 
         public void Select(Tab chosen)
         {
