@@ -32,9 +32,10 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
 
     public override bool HasCompletedWork() => LacksLevel || User.current.chapter.GetIndex(CHAPTER_ID) < StepsToOpen;
 
-    /// <summary>At the tab where goods wait, else at the last one.</summary>
+    /// <summary>At the tab where goods wait. If that is both or none, at the last one.</summary>
     public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(
-        Finished.Select(work => work is BuildingWorkFactory ? UIPopupProductManager.FactoryTab : UIPopupProductManager.WorkshopTab).Order().FirstOrDefault(-1));
+        Finished.Select(work => work is BuildingWorkFactory ? UIPopupProductManager.FactoryTab : UIPopupProductManager.WorkshopTab)
+            .Distinct().ToList() is [var only] ? only : -1);
 
     public void Focus() => SceneTown.Instance.Focus(building);
 
