@@ -32,8 +32,6 @@ public partial struct GameEvent
     /// <summary>Whether the clan chat has unread lines, and how many.</summary>
     public static readonly Subject<bool> onClanChatBadge = new();
     public static readonly Subject<int> onClanChatBadgeCount = new();
-    /// <summary>Something that others have said, and the player has not read, is gone.</summary>
-    public static readonly Subject<int> onClanChatUnsaid = new();
     /// <summary>The HUD page of the player's own town.</summary>
     public static readonly Subject<int> onPageCenterOpen = new(), onPageCenterClose = new();
     public static readonly Subject<EVENT_POPUP> onOpenEventPopup = new();

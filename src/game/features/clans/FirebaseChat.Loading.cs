@@ -93,17 +93,18 @@ public partial class FirebaseChat
         if (last_chat_time == 0) return;
         string[] nodes = [PathOf(CHAT_TYPE.REQUEST), PathOf(REF_DEFAUT), PathOf(CHAT_TYPE.HELP), PathOf(CHAT_TYPE.JOIN)];
         int waiting = nodes.Length;
-        List<string> unread = [];
+        List<GameSparksClans.CLAN_CHAT> newer = [];
         foreach (string node in nodes)
         {
             Read(node, found =>
             {
                 // Without all the answers the number stays as it is.
                 if (found == null) return;
-                unread.AddRange(found.Where(child => !ToConvertDefault(child).Mine).Select(child => child.Key));
+                newer.AddRange(found.Select(ToConvertDefault));
                 if (--waiting > 0) return;
-                counted = [.. unread];
-                if (unread.Count + new_log_count > 0) GameEvent.onClanChatBadgeCount.OnNext(unread.Count + new_log_count);
+                // He may have looked meanwhile.
+                unread = [.. from entry in newer where !entry.Mine && entry.timestamp >= last_chat_time select entry.id];
+                SetChattingCount();
                 onComplete?.Invoke();
             }, start: last_chat_time);
         }

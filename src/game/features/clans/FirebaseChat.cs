@@ -52,9 +52,8 @@ public partial class FirebaseChat : Component
     readonly List<RealtimeDatabase.Watch> clan_watches = [];
     RealtimeDatabase.Watch? log_watch;
     long load_chat_time = long.MaxValue, load_log_time = long.MaxValue, last_chat_time;
-    int temp_new_count;
-    /// <summary>What the number of unread entries has counted: a town that loads counts them all, also before the watches tell of them.</summary>
-    HashSet<string> counted = [];
+    /// <summary>What the others have said since the player last looked.</summary>
+    HashSet<string> unread = [];
     /// <summary>Lines of the player's log that he has not seen. They come before the chat's page has been built, too.</summary>
     public int new_log_count;
 
@@ -82,9 +81,6 @@ public partial class FirebaseChat : Component
             // What is said from now on counts as unread, also for whoever has never opened the chat.
             if (!Preferences.Has(LAST_CHAT_TIMESTAMP)) SetLastTime(SyncTimeControl.Instance.epoch_now);
         }).AddTo(this);
-        // Once the chat has been opened, it counts the invitations that it shows.
-        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_INVITED).Where(_ => TOWN.UIPageManager.Instance.chat!.Unbuilt)
-            .Subscribe(_ => GameEvent.onClanChatBadge.OnNext(true)).AddTo(this);
         GameEvent.onReconnectComplete.Where(_ => chat_enable).Subscribe(_ => Reload()).AddTo(this);
     }
 
@@ -96,31 +92,29 @@ public partial class FirebaseChat : Component
             if (Clans.IsJoinClan()) joined = true;
         }
         LoadNotReadChattings(null);
-        if (!Clans.IsJoinClan() && Clans.message_management.IsNew && TOWN.UIPageManager.Instance.chat!.Unbuilt)
-            Clans.HEAR_CLAN_INVITE(CountInvitations);
-        if (temp_new_count > 0) GameEvent.onClanChatBadgeCount.OnNext(temp_new_count);
-        temp_new_count = 0;
+        if (!Clans.IsJoinClan() && Clans.message_management.IsNew) Clans.HEAR_CLAN_INVITE();
     }
 
     static long LastInvitationRead => long.Parse(Preferences.Text(LastInvitationKey, "0"));
-    public static bool IsUnread(GameSparksClans.CLAN_MESSAGE invitation) => invitation.time > LastInvitationRead;
 
-    /// <summary>An invitation has been answered elsewhere, or withdrawn. The chat's number counts it until it has been read there.</summary>
-    public static void NoteInvitationGone(long time)
+    /// <summary>How much in the chat the player has not seen. Without a clan that is invitations.</summary>
+    public int UnreadCount => Clans.IsJoinClan() ? unread.Count : Clans.invite_message.Count(invitation => invitation.time > LastInvitationRead);
+
+    /// <summary>For the HUD's button, which counts the log's news too.</summary>
+    public void SetChattingCount()
     {
-        if (time > LastInvitationRead) GameEvent.onClanChatUnsaid.OnNext(0);
+        int all = UnreadCount + new_log_count;
+        if (all > 0) GameEvent.onClanChatBadgeCount.OnNext(all);
+        else GameEvent.onClanChatBadge.OnNext(false);
     }
 
-    static void CountInvitations()
+    /// <summary>The player looks at the chat.</summary>
+    public void NoteRead()
     {
-        int unread = Clans.invite_message.Count(IsUnread);
-        if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
-    }
-
-    /// <summary>The player has seen every invitation that has come so far.</summary>
-    public static void NoteInvitationsRead()
-    {
+        if (list.Count > 0) SetLastTime(list[^1].timestamp);
         if (Clans.invite_message.Count > 0) Preferences.Set(LastInvitationKey, $"{Clans.invite_message.Max(invitation => invitation.time)}");
+        unread.Clear();
+        SetChattingCount();
     }
 
     void Reload()
@@ -153,6 +147,8 @@ public partial class FirebaseChat : Component
     public void Join(string clubid)
     {
         if (Database == null || clan == clubid && !IsOfAnother) return;
+        // Whoever joins one gives up the others' invitations.
+        Clans.invite_message.Clear();
         Leave();
         clan = clubid;
         Listen(PathOf(REF_DEFAUT), Arrived);
@@ -177,8 +173,8 @@ public partial class FirebaseChat : Component
         clan_watches.Clear();
         list.Clear();
         remove_list.Clear();
-        // What was unread can no longer be read.
-        GameEvent.onClanChatBadge.OnNext(false);
+        unread.Clear();
+        SetChattingCount();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_LEAVE);
     }
 
@@ -197,7 +193,7 @@ public partial class FirebaseChat : Component
 
     bool IsListening => joined && chat_enable;
     // Neighbours fill in what they have said before somebody joined them.
-    bool CountOnce(CLAN_CHAT entry) => IsListening && entry.timestamp >= last_chat_time && counted.Add(entry.id);
+    bool IsNews(CLAN_CHAT entry) => IsListening && entry.timestamp >= last_chat_time;
 
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {
@@ -205,7 +201,7 @@ public partial class FirebaseChat : Component
         else if (change == CHANGE.ADDED && !Clans.IgnoreType((int)entry.type))
         {
             NoteName(entry);
-            InsertChat(entry, CountOnce(entry));
+            InsertChat(entry, IsNews(entry));
         }
         // Somebody who is named in it bears another name now, or one that the host has banned.
         else if (change == CHANGE.CHANGED && list.Exists(held => held.id == entry.id)) InsertChat(entry, false);
@@ -229,7 +225,7 @@ public partial class FirebaseChat : Component
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED) InsertChat(entry, CountOnce(entry));
+        else if (change == CHANGE.ADDED) InsertChat(entry, IsNews(entry));
         else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id && held.user_name == entry.user_name)))
             InsertChat(entry, false);
     }
@@ -266,9 +262,9 @@ public partial class FirebaseChat : Component
 
     void TakeOut(CLAN_CHAT gone)
     {
+        if (unread.Remove(gone.id)) SetChattingCount();
         if (list.Find(held => held.id == gone.id) is not { } entry) return;
         remove_list.Add(entry);
-        if (counted.Remove(entry.id) && !entry.Mine && entry.timestamp >= last_chat_time) GameEvent.onClanChatUnsaid.OnNext(0);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVED);
         // No list has been on the screen yet.
         ClearRemoveList();
@@ -304,12 +300,9 @@ public partial class FirebaseChat : Component
         }
         if (!counts || entry.Mine) return;
         if (held == log_list) new_log_count++;
-        if (chat_enable) GameEvent.onClanChatBadge.OnNext(true);
-        else temp_new_count++;
+        else if (!unread.Add(entry.id)) return;         // a town that has just loaded knows of it already
+        GameEvent.onClanChatBadge.OnNext(true);
     }
-
-    /// <summary>What the others have said since the player last looked.</summary>
-    public int CountUnread() => last_chat_time == 0 ? 0 : list.Count(entry => !entry.Mine && entry.timestamp >= last_chat_time);
 
     /// <summary>The last entry that is not newer than this one; -1 for none.</summary>
     static int TryGetIndex(CLAN_CHAT entry, List<CLAN_CHAT> held) =>

@@ -118,7 +118,7 @@ public partial class GameSparksClans
             case "CLAN_MESSAGE_ADD" or "CLAN_MESSAGE_GONE":
                 message_management.IsNeedHistoryRefresh = true;
                 SetNews(data.GetBooleanOrDefault("has_new_message", code == "CLAN_MESSAGE_ADD"));
-                data.GetLongList("invitations")?.ForEach(FirebaseChat.NoteInvitationGone);
+                if (data.GetLongList("invitations") is { } gone) ForgetInvitations(invitation => gone.Contains(invitation.time));
                 break;
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])
@@ -136,7 +136,7 @@ public partial class GameSparksClans
                 LearnClan();
                 break;
             case "CLAN_INVITED":
-                Publish(BEHAVIOUR.CLAN_INVITED, count: 1);
+                HEAR_CLAN_INVITE();
                 break;
         }
     }
@@ -225,12 +225,22 @@ public partial class GameSparksClans
     }
 
     /// <summary>The same while the player is busy in his town, and has not asked for it.</summary>
-    public void HEAR_CLAN_INVITE(Action callback) => this.Insist(heard => LOAD_CLAN_INVITE(heard + callback, isWaitedFor: false));
+    public void HEAR_CLAN_INVITE() => this.Insist(heard =>
+        LOAD_CLAN_INVITE(heard + (static () => Publish(BEHAVIOUR.CLAN_INVITED, count: 1)), isWaitedFor: false));
 
     void ReadInvitations(AZData reply, Action? callback)
     {
         invite_message = [.. (reply.GetGSDataList("list") ?? []).Select(record => new CLAN_MESSAGE(record))];
+        Chat.SetChattingCount();
         callback?.Invoke();
+    }
+
+    void ForgetInvitations(Predicate<CLAN_MESSAGE> gone)
+    {
+        invite_message.RemoveAll(gone);
+        Chat.SetChattingCount();
+        // The chat may be showing it.
+        Publish(BEHAVIOUR.CLAN_JOIN_REFUSE);
     }
 
     /// <summary>Whether each friend can be invited; asked for at most once a minute.</summary>
@@ -294,7 +304,7 @@ public partial class GameSparksClans
         ClanRequest("CLAN_MESSAGE_REMOVE_TYPE", "player_id").SetEventAttribute("type", (int)type).SetEventAttribute("clan_id", tag),
         reply =>
         {
-            if (type == MESSAGE_TYPE.INVITE) invite_message.RemoveAll(invitation => invitation.tag == tag);
+            if (type == MESSAGE_TYPE.INVITE) ForgetInvitations(invitation => invitation.tag == tag);
             SetNews(reply.GetBooleanOrDefault("has_new_message"));
             callback?.Invoke();
         }, failed);

@@ -53,6 +53,7 @@ public partial class GameSparksClans : SocialService
         base.Init();
         own_task.StopAsking();
         _goalUnanswered = null;
+        invite_message = [];
         EventMessagesSetting();
     }
 

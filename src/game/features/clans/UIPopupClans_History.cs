@@ -117,12 +117,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     {
         var message = Answer(button);
         if (message.type != MESSAGE_TYPE.INVITE) clans.MessageRemove(message.time, RefreshForRemove);
-        else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
-        {
-            LOAD_HISTORY();
-            FirebaseChat.NoteInvitationGone(message.time);
-            GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_JOIN_REFUSE);
-        });
+        else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, LOAD_HISTORY);
     }
 
     /// <summary>Shows the clan that invites. One that is no more takes its invitation along.</summary>

@@ -37,14 +37,20 @@ public class UIWidgetChatIcon : Component
 
     protected override void Start()
     {
-        VisibleIcon();
         nudge.Stop();
-        GameEvent.onLoadComplete.Subscribe(_ => VisibleIcon()).AddTo(this);
+        GameEvent.onLoadComplete.Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.Receive(RANK_UP, EXP_UPDATE).Subscribe(_ => VisibleIcon()).AddTo(this);
         GameEvent.onClanChatBadge.Subscribe(OnChat).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => SceneTown.owner == (type == ICON_TYPE.TYPE_OWNER))
             .Subscribe(SetChatCount).AddTo(this);
-        GameEvent.onClanChatUnsaid.Subscribe(_ => TakeBackNewChat()).AddTo(this);
+        Refresh();
+    }
+
+    /// <summary>In another's town the button has missed what was said and read at home.</summary>
+    void Refresh()
+    {
+        VisibleIcon();
+        FirebaseChat.Instance.SetChattingCount();
     }
 
     public void VisibleIcon() => chatting.Alpha = UserHelper.GetRank() < ChatLevel ? 0 : 1;
@@ -68,12 +74,6 @@ public class UIWidgetChatIcon : Component
     }
 
     public void AddNewChat() => SetChatCount(chat_count + 1);
-
-    void TakeBackNewChat()
-    {
-        if (chat_count > 1) SetChatCount(chat_count - 1);
-        else HideNewChat();
-    }
 
     public void HideNewChat()
     {

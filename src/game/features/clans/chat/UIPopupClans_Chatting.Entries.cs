@@ -140,12 +140,8 @@ public partial class UIPopupClans_Chatting
                 data = new AZRequestData().AddString("message", GameSparksClans.TextOfInvitation(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
-            // One that merely reads otherwise by now has been counted.
-            if (!FirebaseChat.IsUnread(invitation) || shown.Exists(old => old.timestamp == invitation.time)) continue;
-            SetNewChatCount(true);
-            GameEvent.onClanChatBadge.OnNext(true);
         }
-        if (open && Object.ActiveInTree && UIPageChat.open) FirebaseChat.NoteInvitationsRead();
+        if (IsRead) Store.NoteRead();
         info.Setting(chatting);
     }
 

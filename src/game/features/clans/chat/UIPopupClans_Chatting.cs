@@ -35,7 +35,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     /// <summary>The chat's and the log's.</summary>
     public Toggle[] toggles = [];
 
-    int new_chat_count;
     /// <summary>The chat is shown, not the log.</summary>
     bool open = true;
     bool init;
@@ -53,14 +52,12 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     protected override void Start()
     {
         GameEvent.Receive(CLUB_CHAT_LEAVE).Subscribe(_ => chatting.Clear()).AddTo(this);
-        GameEvent.Receive(CLAN_INVITED).Subscribe(_ => Clans.HEAR_CLAN_INVITE(CheckInviteMessage)).AddTo(this);
         GameEvent.Receive(CLUB_CHAT_GOODS_REQUEST).Subscribe(_ => StartTimer()).AddTo(this);
         GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
-        GameEvent.Receive(CLAN_JOIN_REFUSE).Subscribe(_ => CheckInviteMessage()).AddTo(this);
+        GameEvent.Receive(CLAN_INVITED, CLAN_JOIN_REFUSE).Subscribe(_ => CheckInviteMessage()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
-        // Without a clan it holds invitations. They stay, and would be counted once more.
-        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init && Clans.IsJoinClan()).Subscribe(_ => Build()).AddTo(this);
+        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
         GameEvent.Receive(TRANSLATED_TEXT).Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0)).Where(_ => Object.ActiveInTree).Subscribe(_ =>
         {
             RefreshData();
@@ -70,9 +67,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         Store.onRemove.Where(_ => init).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
         Store.onUnsent.Subscribe(TakeBack).AddTo(this);
-        GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
-        GameEvent.onClanChatBadgeCount.Where(_ => !IsRead).Subscribe(count => ShowNewChatCount(count - UIWidgetChatLogList.new_log_count)).AddTo(this);
-        GameEvent.onClanChatUnsaid.Where(_ => new_chat_count > 0).Subscribe(_ => ShowNewChatCount(new_chat_count - 1)).AddTo(this);
+        GameEvent.onClanChatBadge.Select(_ => 0).Merge(GameEvent.onClanChatBadgeCount).Subscribe(_ => SetNewChatCount()).AddTo(this);
         // The counters have just been taken from the record.
         GameEvent.onLoadComplete.Subscribe(_ => heart.unflown = 0).AddTo(this);
         log_list.RegisterCallback();
@@ -92,11 +87,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void Open()
     {
-        if (!init)
-        {
-            Build();
-            new_chat_count = Store.CountUnread();
-        }
+        if (!init) Build();
         init = true;
         next_send_time = 0;
         OnInput();
@@ -104,16 +95,14 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         StartTimer();
         GetNearbyReqeust();
         HeartInit();
-        if (new_chat_count > 0 || leadsToRequest) ShowTab(chat: true);
-        else if (UIWidgetChatLogList.new_log_count > 0) ShowTab(chat: false);
+        // What is new, or else the last tab.
+        ShowTab(chat: leadsToRequest || Store.UnreadCount > 0 || open && Store.new_log_count == 0);
         if (!Clans.IsJoinClan()) LoadInvitations();
         Clans.Refresh(() =>
         {
             RefreshData();
             log_list.Renew();
         });
-        if (open && Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
-        SetChattingCount();
     }
 
     /// <summary>The page slides out.</summary>
@@ -135,7 +124,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         chatting.ResetScroll();
         StopRoutine(nameof(RequestTimer));
         UIPageManager.Instance.CloseChat(false);
-        SetChattingCount();
     }
 
     protected override void Update()
@@ -173,8 +161,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Arrived(FirebaseChat.EVENT change)
     {
         var entry = change.chat;
-        // What is loaded once more says nothing of what he has read.
-        if (change.add_count && !entry.Mine) SetNewChatCount(true);
         if (entry is { Mine: true, type: CHAT_TYPE.REQUEST }) NoteRequest(entry.timestamp);
         if (!chatting.IsBuilt) return;
         chatting.Insert(entry, TemplateOf(entry), FillData);
@@ -182,8 +168,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         if (IsRead)
         {
             chatting.ScrollToFirstChatting(entry.timestamp, OnMoveFinished);
-            Store.SetLastTime(entry.timestamp);
-            if (change.add_count) SetChattingCount();
+            Store.NoteRead();
         }
         else if (!open && change.add_count && entry is { Mine: true, type: CHAT_TYPE.MESSAGE or CHAT_TYPE.REQUEST }) ShowTab(chat: true);
     }
@@ -234,35 +219,19 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         toggles[chat ? 0 : 1].Value = true;
         wdg_chat.Active = chat;
         log_list.Object.Active = !chat;
-        if (!chat)
-        {
-            log_list.SetNewChatCount(false);
-            return;
-        }
-        SetNewChatCount(false);
-        if (Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
-        FirebaseChat.NoteInvitationsRead();
+        if (!chat) log_list.SetNewChatCount(false);
+        else if (IsRead) Store.NoteRead();      // his own words may come when he has shut the page
+        SetNewChatCount();
     }
 
     /// <summary>What is said now appears before the player's eyes.</summary>
     bool IsRead => open && Object.ActiveInTree && UIPageChat.open;
 
-    /// <summary>Counts what comes while the log is shown, or the page is shut.</summary>
-    void SetNewChatCount(bool add) => ShowNewChatCount(add && !IsRead ? new_chat_count + 1 : 0);
-
-    void ShowNewChatCount(int count)
+    void SetNewChatCount()
     {
-        new_chat_count = count;
+        int new_chat_count = IsRead ? 0 : Store.UnreadCount;
         new_chat.Text = $"{new_chat_count}";
         new_chat.Object.Parent!.Active = new_chat_count > 0;
-    }
-
-    /// <summary>Tells the HUD's button what is still unread.</summary>
-    void SetChattingCount()
-    {
-        int unread = new_chat_count + UIWidgetChatLogList.new_log_count;
-        if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
-        else GameEvent.onClanChatBadge.OnNext(false);
     }
 
     public void OnInput() => chat_limit.Text = $"{input.Length}/{CHAT_LIMIT}";
@@ -360,7 +329,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     public void OnGotoBuilding()
     {
         UIPageManager.Instance.CloseChat(false);
-        SetChattingCount();
         UIWidgetMission.Follow(new MissionData.SUBJECT { behaviour = CLAN_GOTO_BUILDING });
     }
 

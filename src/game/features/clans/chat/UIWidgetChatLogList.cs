@@ -90,7 +90,11 @@ public class UIWidgetChatLogList : Component
     public void SetNewChatCount(bool add)
     {
         // As the last tab it stays open while the page is shut.
-        if (!add || open && TOWN.UIPageChat.open) Store.new_log_count = 0;
+        if (!add || open && TOWN.UIPageChat.open)
+        {
+            Store.new_log_count = 0;
+            Store.SetChattingCount();
+        }
         new_log.Text = $"{new_log_count}";
         new_log.Object.Parent!.Active = new_log_count > 0;
     }
