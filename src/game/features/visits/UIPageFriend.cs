@@ -98,28 +98,16 @@ public partial class UIPageFriend : UIPageInput
         else OnTownReturn();
     }
 
-    public override bool Tick(bool point_on_ui)
+    // The camera takes a drag that it does not see for some frames for an interrupted one.
+    protected override bool Hold()
     {
-        if (!InputControl.GetButton(0)) return in_touch && Release();
-        if (in_touch && !InputControl.GetButtonDown(0))
-        {
-            FollowPress();
-            // The camera takes a drag that it does not see for some frames for an interrupted one.
-            return !dragged;
-        }
-        // What went down on a button or a popup stays with the interface, wherever it slides.
-        in_touch = false;
-        BeginPress(point_on_ui || !InputControl.GetButtonDown(0));
-        return true;
+        FollowPress();
+        return !dragged;
     }
 
-    static bool Release()
+    protected override bool Release()
     {
-        bool wasDrag = dragged;
-        in_touch = dragged = false;
-        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
-        if (Input.Touches.Count != 1) return false;
-        if (wasDrag) return !on_ui;
+        if (dragged) return true;
         if (SceneTown.objectSelected.Value != mouse_clicked_object) SceneTown.BuildingLandUnselect();
         if (!temporary_select) Town.Pick(false);
         return true;

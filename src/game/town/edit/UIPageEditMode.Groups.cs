@@ -159,7 +159,6 @@ public partial class UIPageEditMode
     {
         if (InputControl.GetButtonDown(0))
         {
-            in_touch = false;
             _drawing = BeginPress(point_on_ui) && TileUnderPointer(out drag_positions[0]);
             drag_positions[1] = drag_positions[0];
         }

@@ -139,38 +139,31 @@ public abstract class UIPagePlacing : UIPageInput
 
     public override bool Tick(bool point_on_ui)
     {
-        if (!User.current.own)
-        {
-            UIPageManager.Instance.Default();
-            return false;
-        }
-        if (!InputControl.GetButton(0)) return Release();
-        if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
+        if (User.current.own) return base.Tick(point_on_ui);
+        UIPageManager.Instance.Default();
+        return false;
+    }
+
+    protected override bool Hold()
+    {
         bool carrying = Holds(mouse_clicked_object);
         if (FollowPress() && carrying) CarryToPointer();
         if (!dragged && !temporary_select && mouse_clicked_object != null) Rest(mouse_clicked_object);
         return carrying;
     }
 
-    bool Press(bool point_on_ui)
+    protected override bool Press()
     {
-        // A press that has slid off a button is none on the town.
-        if (!InputControl.GetButtonDown(0)) return true;
-        in_touch = false;
-        if (!BeginPress(point_on_ui)) return true;
         mouse_clicked_object = BuildingUnderPointer();
         if (!Holds(mouse_clicked_object)) return false;
         Grip(Held!);
         return true;
     }
 
-    bool Release()
+    protected override bool Release()
     {
-        if (!in_touch) return false;
-        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
-        bool tap = Input.Touches.Count == 1 && !dragged && !temporary_select && !Pointer.IsEcho;
+        bool tap = !dragged && !temporary_select && !Pointer.IsEcho;
         bool carried = Holds(mouse_clicked_object);
-        Reset();
         if (tap && carried) TappedHeld();
         else if (tap) Tapped();
         return carried;

@@ -159,22 +159,13 @@ public partial class UIPageCenter : UIPageInput
 
     public override bool Tick(bool point_on_ui)
     {
-        if (!Own && isCurrent())
-        {
-            UIPageManager.Instance.Default();
-            return false;
-        }
-        if (!InputControl.GetButton(0)) return Release();
-        // Another page may have been shown when the press before ended.
-        return in_touch && !InputControl.GetButtonDown(0) ? Hold() : Press(point_on_ui);
+        if (Own || !isCurrent()) return base.Tick(point_on_ui);
+        UIPageManager.Instance.Default();
+        return false;
     }
 
-    bool Press(bool point_on_ui)
+    protected override bool Press()
     {
-        in_touch = false;
-        // What went down on a button or a popup stays with the interface, wherever it slides and also when that has gone.
-        if (!BeginPress(point_on_ui || !InputControl.GetButtonDown(0))) return true;
-        long_press.Hide();
         if (Selection != null) SceneTown.BuildingLandUnselect();
         var town = SceneTown.Instance;
         mouse_clicked_object = town.tutorialSelectId < 1 ? Raycast(town.PointerRay, pickMask, out _) : TutorialTarget(town);
@@ -189,7 +180,7 @@ public partial class UIPageCenter : UIPageInput
         return _hits.Select(hit => town.BuildingFromObject(hit.Object)).FirstOrDefault(hit => hit is BuildingBase && hit.ID == town.tutorialSelectId);
     }
 
-    bool Hold()
+    protected override bool Hold()
     {
         if (FollowPress())
         {
@@ -214,16 +205,10 @@ public partial class UIPageCenter : UIPageInput
         return false;
     }
 
-    bool Release()
+    protected override bool Release()
     {
-        long_press.Hide();
-        if (!in_touch) return false;
-        in_touch = false;
-        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
-        if (Input.Touches.Count != 1) return dragged = false;
         if (dragged)
         {
-            dragged = false;
             if (Selection == null) return false;
             SceneTown.BuildingLandUnselect();
             return true;

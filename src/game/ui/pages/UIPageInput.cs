@@ -53,12 +53,35 @@ public class UIPageInput : UIPageBase
 
     public override void Reset() => in_touch = dragged = false;
 
+    /// <summary>Follows a press on the town from its beginning to its end, which each page takes in its own way.</summary>
+    public override bool Tick(bool point_on_ui)
+    {
+        if (InputControl.GetButton(0))
+        {
+            bool begins = InputControl.GetButtonDown(0);
+            if (in_touch && !begins) return Hold();
+            // What went down on a button or a popup stays with the interface, wherever it slides and also when that has gone.
+            return !BeginPress(point_on_ui || !begins) || Press();
+        }
+        if (!in_touch) return false;
+        in_touch = false;
+        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
+        bool taken = Input.Touches.Count == 1 && Release();
+        Reset();
+        return taken;
+    }
+
+    // True keeps the camera still.
+    protected virtual bool Press() => true;
+    protected virtual bool Hold() => false;
+    protected virtual bool Release() => false;
+
     /// <summary>Takes the pointer that has gone down for a new press, unless it is on the interface.</summary>
     protected static bool BeginPress(bool point_on_ui)
     {
         on_ui = point_on_ui;
+        in_touch = !on_ui;
         if (on_ui) return false;
-        in_touch = true;
         dragged = false;
         temporary_select = false;
         click_after = 0;
