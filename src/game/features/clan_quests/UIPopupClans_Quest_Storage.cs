@@ -20,7 +20,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     [Runtime] public int select_slot_index = AnySlot;
     /// <summary>A box of the shelf looks for a place: empty ones and waiting boxes can be chosen.</summary>
-    [Runtime] public bool IsSelectable;
+    public bool IsSelectable => temp.current != null;
     [Runtime] public Action? close_event;
 
     BOX? _chosen;
@@ -76,7 +76,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         base.Open();
         menu.Active = false;
         reward.Object.Active = false;
-        (IsSelectable, temp.current) = (false, null);
+        temp.current = null;
         _hasNews = false;
         Build(fromTop: true);
         Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () =>
@@ -148,7 +148,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         var box = place.data;
         bool isTarget = IsSelectable && place.state != BOX_DATA.STATE.ADD && box?.state is null or BOX_STATE.WAIT;
         cell.SetActive("wdg_add", place.state == BOX_DATA.STATE.ADD).SetActive("img_box", box != null)
-            .SetImageVisible("img_select", isTarget && IsSelectable && place.state != BOX_DATA.STATE.ADD)
+            .SetImageVisible("img_select", isTarget)
             .SetText("txt_cost_value", Figures.Number(Storage.GetAddCapacityCost()));
         if (box == null) return;
         cell.SetAtlasImage("img_icon", box.Icon).SetText("txt_name", Clans.GetScrollName(box.id))
@@ -186,7 +186,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     /// <summary>Brings the chosen box of the shelf into an empty place, or in place of one that waits.</summary>
     void MoveInto(BOX? replaced)
     {
-        if (!IsSelectable || temp.current is not { } chosen) return;
+        if (temp.current is not { } chosen) return;
         Root.IsWait = true;
         Clans.RECEIVE_TEMP_ITEM(Storage.temp_boxs.IndexOf(chosen), replaced?.id ?? -1, code =>
         {
@@ -205,7 +205,6 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     void Deselect()
     {
-        IsSelectable = false;
         temp.current = null;
         Build(fromTop: false);
     }
@@ -214,7 +213,6 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         var box = temp.BoxOf(cell);
         temp.current = temp.current == box ? null : box;
-        IsSelectable = temp.current != null;
         Places.Refresh();
         temp.Refresh();
     }

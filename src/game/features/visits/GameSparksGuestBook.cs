@@ -17,7 +17,7 @@ public partial class GameSparksGuestBook : GameSparksItem
     /// <summary>The last page has been loaded.</summary>
     public bool IsMeLast, IsVisitLast;
     /// <summary>Something has been written since the book was loaded.</summary>
-    public bool IsMeNew;
+    public bool IsMeNew => new_id.Count > 0;
     /// <summary>Something new lies beyond the pages that are loaded.</summary>
     public bool IsBottomHasNew;
 
@@ -114,9 +114,7 @@ public partial class GameSparksGuestBook : GameSparksItem
     {
         IsMeLast = last;
         IsBottomHasNew = newOnBottom;
-        if (!isFirst) return;
-        IsMeNew = false;
-        new_id.Clear();
+        if (isFirst) new_id.Clear();
     }
 
     /// <summary>A page brings its replies along, so this keeps nothing.</summary>
@@ -219,7 +217,6 @@ public partial class GameSparksGuestBook : GameSparksItem
         var mark = new_id.Find(known => known.id == entry);
         if (mark == null) new_id.Add(mark = new() { id = entry });
         if (reply != null) mark.comments.Add(reply);
-        IsMeNew = true;
     }
 
     void NoteRemoved(string entry, string? reply)
@@ -228,8 +225,6 @@ public partial class GameSparksGuestBook : GameSparksItem
         else Find(Me, entry)?.Drop(reply);
         if (new_id.Find(known => known.id == entry) is not { } mark) return;
         if (reply != null) mark.comments.Remove(reply);
-        if (reply != null && mark.comments.Count > 0) return;
-        new_id.Remove(mark);
-        IsMeNew = new_id.Count > 0;
+        if (reply == null || mark.comments.Count == 0) new_id.Remove(mark);
     }
 }

@@ -37,7 +37,6 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     /// <summary>The chat is shown, not the log.</summary>
     bool open = true;
-    bool init;
     double next_send_time;
     /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
     readonly NextLook others = new();
@@ -56,15 +55,15 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
         GameEvent.Receive(CLAN_INVITED, CLAN_JOIN_REFUSE).Subscribe(_ => CheckInviteMessage()).AddTo(this);
-        GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
-        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => chatting.IsBuilt).Subscribe(_ => info.Setting(chatting)).AddTo(this);
+        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => chatting.IsBuilt).Subscribe(_ => Build()).AddTo(this);
         GameEvent.Receive(TRANSLATED_TEXT).Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0)).Where(_ => Object.ActiveInTree).Subscribe(_ =>
         {
             RefreshData();
             log_list.Repaint();
         }).AddTo(this);
         Store.onInsert.Where(_ => Clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
-        Store.onRemove.Where(_ => init).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
+        Store.onRemove.Where(_ => chatting.IsBuilt).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
         Store.onUnsent.Subscribe(TakeBack).AddTo(this);
         GameEvent.onClanChatBadge.Select(_ => 0).Merge(GameEvent.onClanChatBadgeCount).Subscribe(_ => SetNewChatCount()).AddTo(this);
@@ -87,8 +86,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void Open()
     {
-        if (!init) Build();
-        init = true;
+        if (!chatting.IsBuilt) Build();
         next_send_time = 0;
         OnInput();
         info.Setting(chatting);
@@ -289,7 +287,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void GetNearbyReqeust()
     {
         StopRoutine(nameof(FindRequests));
-        if (init && Object.ActiveInTree) StartRoutine(nameof(FindRequests));
+        if (chatting.IsBuilt && Object.ActiveInTree) StartRoutine(nameof(FindRequests));
     }
 
     IEnumerator FindRequests()

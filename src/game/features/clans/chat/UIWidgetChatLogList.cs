@@ -15,14 +15,14 @@ public class UIWidgetChatLogList : Component
     public TOWN.UIClanMemberMenu menu = null!;
 
     public static int new_log_count => Store.new_log_count;
-    bool init, open;
+    bool open;
 
     static FirebaseChat Store => FirebaseChat.Instance;
 
     /// <summary>The chat calls this once, so that lines are counted before the log has been opened.</summary>
     public void RegisterCallback()
     {
-        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS).Where(_ => logs.IsBuilt).Subscribe(_ => Build()).AddTo(this);
         Store.onInsertLog.Bursts(Pause).Where(_ => GameSparksContents.Instance.clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
         Store.onChangeLog.Bursts(Pause).Subscribe(_ => Renew()).AddTo(this);
         SetNewChatCount(new_log_count > 0);
@@ -36,7 +36,7 @@ public class UIWidgetChatLogList : Component
         {
             if (change.add_count) SetNewChatCount(true);
             // One that has changed or gone since is shown as it is now by Renew.
-            if (!init || !Store.log_list.Contains(change.chat)) continue;
+            if (!logs.IsBuilt || !Store.log_list.Contains(change.chat)) continue;
             logs.Insert(change.chat, item, Fill);
             if (open) logs.ScrollToFirstChatting(change.chat.timestamp);
         }
@@ -48,7 +48,6 @@ public class UIWidgetChatLogList : Component
         open = true;
         // Whoever is named in it may bear another name now.
         Build();
-        init = true;
     }
 
     protected override void OnDisable()
