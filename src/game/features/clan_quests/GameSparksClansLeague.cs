@@ -4,7 +4,7 @@ using TOWN;
 using static GameEvent.BEHAVIOUR;
 
 /// <summary>The clan's group of this season, and what the last one has brought.</summary>
-public class GameSparksClansLeague : ScoreService
+public class GameSparksClansLeague : PeriodService
 {
     const int PlainStyle = 1, LeastLeft = 1;
 
@@ -83,12 +83,11 @@ public class GameSparksClansLeague : ScoreService
     [Runtime] public RANK_CHANGE? rank_change;
     /// <summary>What was asked about the past of clans.</summary>
     [Runtime] public List<LOGS> logs = [];
-    /// <summary>The end of the season, in epoch seconds.</summary>
-    [Runtime] public long finishTime = long.MaxValue;
     [Runtime] public NEWS news = new();
 
-    long wait_time, next_end_check;
     int temp_tier = LeagueRules.LowestClanTier;
+
+    public GameSparksClansLeague() => finishTime = long.MaxValue;
 
     static GameSparksClans Clans => Services.clans;
 
@@ -216,9 +215,6 @@ public class GameSparksClansLeague : ScoreService
     public bool IsStyleAbleCheck(int id) =>
         GameDatabase.Instance.club_mark_style.Find(style => style.id == id)?.count <= GetTier();
 
-    /// <summary>The next load goes to the back end, however young the last is.</summary>
-    public void Expire() => wait_time = 0;
-
     /// <summary>The player is in no clan any more.</summary>
     public void LeaveSetting()
     {
@@ -234,13 +230,7 @@ public class GameSparksClansLeague : ScoreService
     /// The season ends while the player plays, and the board tells him of its prize. The open window asks by itself. Without a clan he has no
     /// prize, but the hall of fame shows another season from then on.
     /// </summary>
-    protected override void Update()
-    {
-        if (!SceneTown.done || Now < Math.Max(finishTime, next_end_check)) return;
-        if (UIPopupRoot.Instance.Find(UIPopupClans_Quest.Popup) is { ActiveInTree: true }) return;
-        next_end_check = Now + RetryAfter;
-        Load();
-    }
+    protected override bool IsOver => base.IsOver && UIPopupRoot.Instance.Find(UIPopupClans_Quest.Popup) is not { ActiveInTree: true };
 }
 
 /// <summary>The best clans of all tiers, loaded once in a season.</summary>

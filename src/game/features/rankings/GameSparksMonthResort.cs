@@ -1,30 +1,30 @@
 using AzureClient;
 using Engine;
 using R3;
-using TOWN;
 
 /// <summary>The ranking of the month. It is first loaded with the town, so that a reward is marked.</summary>
-public class GameSparksMonthResort : ScoreService
+public class GameSparksMonthResort : PeriodService
 {
     [Runtime] public List<RankedTown> members = [];
     [Runtime] public RankedTown? me;
     /// <summary>The month whose reward has not been taken.</summary>
     [Runtime] public PeriodResult? reward;
-    /// <summary>The end of the month, in epoch seconds; 0 until it is known.</summary>
-    [Runtime] public long finishTime;
     /// <summary>Stars that the month's page should announce. The week's gauge does that, so no load sets any.</summary>
     [Runtime] public int score_notice_value;
 
-    long ver = -1, _nextTry;
+    long ver = -1;
 
-    public override void Load() => LOAD_MONTH_RESORT(load_table: 1, null);
+    /// <summary>A month that is not known yet is asked for, too.</summary>
+    protected override bool IsOver => Now >= finishTime;
+
+    public override void Load() => RefreshReset();
 
     /// <summary>The game signs in anew. If the answer to its claim was lost, a reward has come by mail.</summary>
     public override void Init()
     {
         base.Init();
         Forget();
-        finishTime = _nextTry = 0;
+        finishTime = 0;
     }
 
     protected override void Start()
@@ -64,15 +64,7 @@ public class GameSparksMonthResort : ScoreService
     public void RefreshReset()
     {
         Forget();
-        Load();
-    }
-
-    /// <summary>The month is over, or is not known yet.</summary>
-    protected override void Update()
-    {
-        if (!SceneTown.done || Now < Math.Max(finishTime, _nextTry)) return;
-        _nextTry = Now + RetryAfter;
-        RefreshReset();
+        LOAD_MONTH_RESORT(load_table: 1, null);
     }
 }
 

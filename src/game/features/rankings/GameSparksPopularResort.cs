@@ -1,8 +1,7 @@
 using Engine;
-using TOWN;
 
 /// <summary>The stars of this week and the last, which fill the gauge of the weekly rewards.</summary>
-public class GameSparksPopularResort : ScoreService
+public class GameSparksPopularResort : PeriodService
 {
     const int load_inerval_sec = 180;
 
@@ -14,16 +13,12 @@ public class GameSparksPopularResort : ScoreService
     [Runtime] public int paid_score;
     /// <summary>The tier in which those stars were gathered.</summary>
     [Runtime] public int reward_tier = Leagues.LowestTier;
-    /// <summary>The end of the week, in epoch seconds; 0 until it is known.</summary>
-    [Runtime] public long finishTime;
-
-    long load_time, _nextTry;
 
     public override void Load() => RefreshReset();
 
     public void LOAD_POPULAR_RESORT(Action? callback = null)
     {
-        if (Now < load_time + load_inerval_sec) callback?.Invoke();
+        if (Now < wait_time) callback?.Invoke();
         else Load(GameSparksHelpers.Request("LOAD_LIKE_WEELKY_SCORE"), callback, reply =>
         {
             reward_score = reply.GetIntOrDefault("lastScore");
@@ -32,7 +27,7 @@ public class GameSparksPopularResort : ScoreService
             wait_value = reply.GetIntOrDefault("receivedScore");
             current_value = reply.GetIntOrDefault("score");
             finishTime = Seconds(reply, "end");
-            load_time = Now;
+            wait_time = Now + load_inerval_sec;
             GameEvent.Publish(GameEvent.BEHAVIOUR.REFRESH_POPULAR_RESORT);
         });
     }
@@ -57,20 +52,10 @@ public class GameSparksPopularResort : ScoreService
             Expire();
         });
 
-    /// <summary>The next load goes to the back end, however young the last is.</summary>
-    public void Expire() => load_time = 0;
-
     public void RefreshReset()
     {
         reward_value = reward_score = wait_value = current_value = 0;
         Expire();
         LOAD_POPULAR_RESORT();
-    }
-
-    protected override void Update()
-    {
-        if (!SceneTown.done || finishTime < 1 || Now < Math.Max(finishTime, _nextTry)) return;
-        _nextTry = Now + RetryAfter;
-        RefreshReset();
     }
 }

@@ -1,9 +1,8 @@
 using AzureClient;
 using Engine;
-using TOWN;
 
 /// <summary>The player's group in the weekly league. It loads the next week by itself.</summary>
-public class GameSparksPromotionLeague : ScoreService
+public class GameSparksPromotionLeague : PeriodService
 {
     public enum LEAGUE_STATE { NONE, PROCEEDING, WAIT_START, WAIT_EXIT }
     public enum RANK_CHANGE_STATE { EQUAL, UP, DOWN }
@@ -23,11 +22,8 @@ public class GameSparksPromotionLeague : ScoreService
     /// <summary>The week whose reward has not been taken, and the last that the player took part in.</summary>
     [Runtime] public PeriodResult? reward, last_league;
     [Runtime] public RANK_CHANGE? rank_change;
-    /// <summary>The end of the week, in epoch seconds; 0 until it is known.</summary>
-    [Runtime] public long finishTime;
 
     int temp_tier = Leagues.LowestTier;
-    long finish_wait_time, wait_time;
 
     public int GetTier() => temp_tier;
 
@@ -75,9 +71,6 @@ public class GameSparksPromotionLeague : ScoreService
 
     public void REMOVE_REWARD(Action grant) => Claim("league", reward!, grant);
 
-    /// <summary>The next load goes to the back end, however young the last is.</summary>
-    public void Expire() => wait_time = 0;
-
     public void RefreshReset()
     {
         members = [];
@@ -85,13 +78,6 @@ public class GameSparksPromotionLeague : ScoreService
         rank_change = null;
         Expire();
         LOAD_PROMOTION_LEAGUE();
-    }
-
-    protected override void Update()
-    {
-        if (!SceneTown.done || finishTime < 1 || Now < Math.Max(finishTime, finish_wait_time)) return;
-        finish_wait_time = Now + RetryAfter;
-        RefreshReset();
     }
 }
 

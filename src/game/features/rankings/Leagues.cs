@@ -1,4 +1,5 @@
 using AzureClient;
+using Engine;
 using GRADE = StarChallengeData.GRADE;
 
 /// <summary>A town's or a clan's place in a ranking.</summary>
@@ -108,5 +109,34 @@ public abstract class ScoreService : SocialService
             grant();
             Services.save.Receipt([$"{ranking} {result.period}"]);
         }, AfterASecond);
+    }
+}
+
+/// <summary>One that holds a week, a month or a season, and asks for the next when that is over.</summary>
+public abstract class PeriodService : ScoreService
+{
+    /// <summary>The end of the period in epoch seconds, once it is known.</summary>
+    [Runtime] public long finishTime;
+
+    /// <summary>What is held counts as young until then.</summary>
+    protected long wait_time;
+    long finish_wait_time;
+
+    protected virtual bool IsOver => finishTime > 0 && Now >= finishTime;
+
+    public override void Init()
+    {
+        base.Init();
+        finish_wait_time = 0;
+    }
+
+    /// <summary>The next load goes to the back end, however young the last is.</summary>
+    public void Expire() => wait_time = 0;
+
+    protected override void Update()
+    {
+        if (!TOWN.SceneTown.done || !IsOver || Now < finish_wait_time) return;
+        finish_wait_time = Now + RetryAfter;
+        Load();
     }
 }
