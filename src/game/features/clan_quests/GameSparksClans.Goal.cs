@@ -156,8 +156,7 @@ public partial class GameSparksClans
     /// <summary>Runs in every frame: notices the end of the goal, once.</summary>
     public void PurposeUpdate()
     {
-        if (purpose is not { IsNeedReload: false } goal || !SceneTown.done || !IsJoinClan() || Now < goal.time || !_goalEnd.IsDue) return;
-        _goalEnd.Note();
+        if (purpose is not { IsNeedReload: false } goal || !SceneTown.done || !IsJoinClan() || Now < goal.time || !_goalEnd.TakeTurn()) return;
         goal.IsNeedReload = true;
         if (!goal.IsPlay) return;
         goal.reward = RewardFor(RunningGoal, goal.score) ?? goal.reward;

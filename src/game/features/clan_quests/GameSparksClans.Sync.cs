@@ -75,9 +75,8 @@ public partial class GameSparksClans
     {
         if (!SceneTown.done || !IsLoadComplete || !IsWait()) return;
         if (IsTaskCheckable) FailedTaskCheck();
-        else if (_again.IsDue)
+        else if (_again.TakeTurn())
         {
-            _again.Note();
             Look(OwnClanRequest, reply =>
             {
                 if (!IsJoinClan() && reply.GetObject("data") == null)

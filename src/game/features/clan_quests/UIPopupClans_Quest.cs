@@ -49,9 +49,6 @@ public class UIPopupClans_Quest : UIPopupBase
             base.Open();
             others.Note();
         }
-
-        /// <summary>The others work on it while the player looks.</summary>
-        protected bool IsLookDue => Clans.IsJoinClan() && others.IsDue;
     }
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
@@ -118,8 +115,7 @@ public class UIPopupClans_Quest : UIPopupBase
     protected override void Update()
     {
         bool isBrought = current == menus[Purpose] || current == menus[Missions] && Clans.purpose is { IsNeedReload: false };
-        if (!Clans.IsJoinClan() || isBrought || !Clans.IsWait() || !_goal.IsDue) return;
-        _goal.Note();
+        if (!Clans.IsJoinClan() || isBrought || !_goal.TakeTurn(Clans)) return;
         Clans.RENEW_CLAN_PURPOSE(() =>
         {
             if (Running) bottom.PurposeRefresh();

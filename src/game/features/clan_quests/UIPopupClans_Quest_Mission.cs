@@ -84,8 +84,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Members take tasks and hang up scrolls while the player looks.</summary>
     protected override void Update()
     {
-        if (!IsLookDue || !Clans.IsWait() || IsDeciding) return;
-        others.Note();
+        if (!Clans.IsJoinClan() || IsDeciding || !others.TakeTurn(Clans)) return;
         Clans.RENEW_CLAN_QUEST(read =>
         {
             if (!IsOpen || IsDeciding) return;

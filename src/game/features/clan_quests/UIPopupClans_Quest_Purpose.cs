@@ -104,7 +104,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     {
         if (IsRewardPlay || !Clans.IsWait()) return;
         long now = SyncTimeControl.Instance.EpochSeconds;
-        if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : IsLookDue)) return;
+        if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : Clans.IsJoinClan() && others.IsDue)) return;
         refresh_time = now + Retry;
         others.Note();
         Clans.RENEW_CLAN_PURPOSE(ShowLoaded);

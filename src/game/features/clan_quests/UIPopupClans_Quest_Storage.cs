@@ -101,8 +101,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     protected override void Update()
     {
-        if (!_hasNews || !others.IsDue || !Clans.IsWait() || IsDeciding) return;
-        others.Note();
+        if (!_hasNews || IsDeciding || !others.TakeTurn(Clans)) return;
         Clans.RENEW_CLAN_BOX_STORAGE(read =>
         {
             if (!IsOpen || IsDeciding) return;

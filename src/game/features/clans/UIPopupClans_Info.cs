@@ -85,8 +85,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     protected override void Update()
     {
         promotion_popup.Update();
-        if (current is not { } shown || !_others.IsDue) return;
-        _others.Note();
+        if (current is not { } shown || !_others.TakeTurn()) return;
         Services.clans.Refresh(shown, _rules, () =>
         {
             if (current == shown) Renew();

@@ -51,8 +51,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     /// <summary>What is held shows meanwhile. The page may also be open when the week ends, and the clan asks for other things, too.</summary>
     protected override void Update()
     {
-        if (!main.Active || !Board.IsOld || !_others.IsDue || !Services.clans.IsWait()) return;
-        _others.Note();
+        if (!main.Active || !Board.IsOld || !_others.TakeTurn(Services.clans)) return;
         Services.clans.RENEW_CLAN_LEADER_BOARD(Build);
     }
 

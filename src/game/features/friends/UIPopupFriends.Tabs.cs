@@ -270,9 +270,7 @@ public partial class UIPopupFriends
         /// <summary>The next one may come while the player reads.</summary>
         public void Look()
         {
-            if (!others.IsDue) return;
-            others.Note();
-            Services.visitor.Reload(@lock: false);
+            if (others.TakeTurn()) Services.visitor.Reload(@lock: false);
         }
 
         public override void Renew()

@@ -29,8 +29,7 @@ public class UIPopupMypageFavorites : UIMyPageMenu
 
     protected override void Update()
     {
-        if (!others.IsDue || !Services.like.IsWait()) return;
-        others.Note();
+        if (!others.TakeTurn(Services.like)) return;
         Services.like.LOAD_LikeList(() =>
         {
             if (Object.ActiveInTree) Rows.Update(Services.like.favorites[tab.Current].list);

@@ -151,11 +151,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     protected override void Update()
     {
-        if (others.IsDue && Book.IsWait())
-        {
-            others.Note();
-            Book.Renew(Target, select_message?.message.id, Renewed);
-        }
+        if (others.TakeTurn(Book)) Book.Renew(Target, select_message?.message.id, Renewed);
         int count = Entries.Items.Count;
         if (isShown && count > 1 && list.main.Active && Book.IsWait() && list.grid.Live.ContainsKey(count - 1))
             LoadNextPage();

@@ -26,9 +26,7 @@ public class UIPopupMypageVisitor : UIMyPageMenu
     /// <summary>The next one may come while the player reads.</summary>
     protected override void Update()
     {
-        if (!others.IsDue || !Service.IsWait()) return;
-        others.Note();
-        Service.Reload(@lock: false);
+        if (others.TakeTurn(Service)) Service.Reload(@lock: false);
     }
 
     public override void Open()

@@ -12,6 +12,15 @@ public sealed class NextLook
 
     public bool IsDue => Now >= _time;
 
+    /// <summary>Whether the page asks now, which is noted: so it is the last of its conditions.</summary>
+    /// <param name="service">Busy with something else, it would drop the question.</param>
+    public bool TakeTurn(GameSparksItem? service = null)
+    {
+        if (!IsDue || service != null && !service.IsWait()) return false;
+        Note();
+        return true;
+    }
+
     /// <summary>The page shows how things are now, or has just asked.</summary>
     public void Note() => _time = Now + SecondsBetween;
 

@@ -126,11 +126,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     protected override void Update()
     {
-        if (UIPageChat.open && Clans.invite_message.Count > 0 && !Clans.IsJoinClan() && others.IsDue)
-        {
-            others.Note();
+        if (UIPageChat.open && Clans.invite_message.Count > 0 && !Clans.IsJoinClan() && others.TakeTurn(Clans))
             Clans.LOAD_CLAN_INVITE(CheckInviteMessage, isWaitedFor: false);
-        }
         chatting.UpdateTime();
         info.SetChattingButton(next_send_time <= Time.Now);
     }

@@ -88,8 +88,7 @@ public partial class UIGamePhotoEvent
     /// <summary>Others look at the picture, and its owner may take another name, while the game is open.</summary>
     public override void OnUpdated()
     {
-        if (_drawn is not { } shown || !_others.IsDue || !Esc()) return;
-        _others.Note();
+        if (_drawn is not { } shown || !Esc() || !_others.TakeTurn()) return;
         Contests.LOAD_MY_DATA(main_event_id, data_container_id, state =>
         {
             if (state != null && _drawn == shown && Object.ActiveInTree) Renew();

@@ -59,9 +59,7 @@ public class UIPopupContest : UIPopupOfSelection
     /// <summary>Others sell too, and the page may be open when the round ends.</summary>
     protected override void Update()
     {
-        if (Contest.send_packet || !_others.IsDue) return;
-        _others.Note();
-        Contest.SendRequestInfo();
+        if (!Contest.send_packet && _others.TakeTurn()) Contest.SendRequestInfo();
     }
 
     void Build(bool isRenewed)
