@@ -7,7 +7,7 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The fireworks tower. It shows the player's buffs as rockets in their colours, and takes away those that have ended.</summary>
+/// <summary>The fireworks tower. It shows the player's buffs as rockets in their colours.</summary>
 public class BuildingWorkFireworks : BuildingWorkFeature
 {
     public const string NOTICE_VIEW_TIME_KEY = "FIREWORK_NOTICE_VIEW_TIME";
@@ -33,8 +33,6 @@ public class BuildingWorkFireworks : BuildingWorkFeature
         public Color[] colors = [];
     }
 
-    static long Now => SyncTimeControl.Instance.date_time_now;
-
     public bool NeedToShowNotice => PlayerPrefsEx.GetLong(NOTICE_VIEW_TIME_KEY) + NOTICE_VIEW_COOLTIME < SyncTimeControl.Instance.Epoch;
 
     public static bool IsViewable(int _buff_id) => BuffHelper.Find(_buff_id) is { view: true };
@@ -44,8 +42,9 @@ public class BuildingWorkFireworks : BuildingWorkFeature
         base.Load();
         FIREWORK_ENABLE = TownState.Instance.GetHandle(TownStateID.FIREWORK_ENABLE);
         onUpdateState.Bursts(300).Subscribe(_ => Refresh()).AddTo(this);
-        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, BUFF_ACTIVE, BUFF_DEACTIVE, RANK_UP).Subscribe(_ => onUpdateState.OnNext(true)).AddTo(this);
-        Observable.Interval(TimeSpan.FromSeconds(1)).Where(_ => SceneTown.done).Subscribe(_ => UpdateBuff(true)).AddTo(this);
+        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, BUFF_ACTIVE, BUFF_DEACTIVE, BUFF_UPDATE, RANK_UP).Subscribe(_ => onUpdateState.OnNext(true)).AddTo(this);
+        // The wheel starts and stops buffs, too.
+        GameEvent.onBuffChange.Subscribe(_ => UpdateParticle()).AddTo(this);
         Idle();
         onUpdateState.OnNext(true);
         UpdateParticle();
@@ -78,11 +77,7 @@ public class BuildingWorkFireworks : BuildingWorkFeature
 
     public void UpdateBuff(bool change_state)
     {
-        if (!User.me.buff.active.Exists(static buff => buff.time <= Now)) return;
-        BuffHelper.Remove(User.me, Now);
-        UpdateParticle();
-        if (change_state) Refresh();
-        GameEvent.Publish(BUFF_UPDATE, count: 1);
+        if (SceneTownBuffEnd.EndBuffs() && change_state) Refresh();
     }
 
     public void UpdateParticle()

@@ -7,18 +7,20 @@ namespace TOWN;
 
 public class SceneTownBuff : Component;
 
-/// <summary>Ends the player's buffs where the fireworks tower is not there to do it.</summary>
+/// <summary>Takes away the player's buffs that have run out.</summary>
 public class SceneTownBuffEnd : Component
 {
-    protected override void Start() => Observable.Interval(TimeSpan.FromSeconds(1)).Subscribe(_ => EndBuffs()).AddTo(this);
+    protected override void Start() => Observable.Interval(TimeSpan.FromSeconds(1)).Where(_ => SceneTown.done && SceneTown.owner)
+        .Subscribe(_ => EndBuffs()).AddTo(this);
 
-    static void EndBuffs()
+    /// <returns>Whether there were any.</returns>
+    public static bool EndBuffs()
     {
         long now = SyncTimeControl.Instance.date_time_now;
-        if (!SceneTown.done || !SceneTown.owner || !User.me.buff.active.Exists(buff => buff.time <= now)) return;
-        if (SceneTown.Instance.FindBuildingWorkFireworks() != null) return;
+        if (!User.me.buff.active.Exists(buff => buff.time <= now)) return false;
         BuffHelper.Remove(User.me, now);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUFF_UPDATE, count: 1);
+        return true;
     }
 }
 

@@ -182,7 +182,6 @@ public class UIPopupFireworks : UIPopupOfSelection
     void Changed(GameEvent.BEHAVIOUR how, BuffData buff)
     {
         UpdateIcons();
-        work.UpdateParticle();
         GameEvent.Publish(how, buff.id, 1);
         GameEvent.onBuffUpdate.OnNext(buff);
     }
