@@ -11,7 +11,6 @@ public class UIWidgetClanInvite : Component
     public SceneObject main = null!, on = null!, off = null!;
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
-    static bool MayInvite => Clans.IsJoinClan() && Clans.ClanInviteAble(Clans.clan_info.MyGrade());
 
     protected override void Start()
     {
@@ -30,7 +29,7 @@ public class UIWidgetClanInvite : Component
 
     public void Setting()
     {
-        main.Active = GameSparksVisit.IsVisit() && !IsPrivate() && MayInvite;
+        main.Active = GameSparksVisit.IsVisit() && !IsPrivate() && Clans.MayInvite;
         on.Active = GameSparksVisit.invitation_code == Possible;
         off.Active = GameSparksVisit.invitation_code == Invited;
     }
@@ -39,7 +38,7 @@ public class UIWidgetClanInvite : Component
     {
         if (IsPrivate()) return;
         if (GameSparksVisit.invitation_code == Invited) SocialService.Say("966 Already invited.");
-        else if (MayInvite) Clans.ClanInvite(GameSparksVisit.data.id, state =>
+        else if (Clans.MayInvite) Clans.ClanInvite(GameSparksVisit.data.id, state =>
         {
             GameSparksVisit.invitation_code = state == GameSparksClans.INVITE_TYPE.ALREADY_INVITE ? Invited : 0;
             Setting();

@@ -405,6 +405,11 @@ public partial class GameSparksClans
     /// <param name="note">Keeps how the player now stands; false when he is not shown.</param>
     void Invite(string id, Action? callback, Func<INVITE_TYPE, bool> note)
     {
+        if (clan_info.IsFull)
+        {
+            Say("clanchat.full");
+            return;
+        }
         var request = ClanRequest("CLAN_MESSAGE_ADD", "senderID").SetEventAttribute("receiverIdList", [id])
             .SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
         Ask(request, reply =>

@@ -147,6 +147,7 @@ public partial class GameSparksClans : SocialService
     public bool ClanNameChangable(GRADE grade) => grade == GRADE.MASTER;
     public bool ClanInviteAble(GRADE grade) => grade >= GRADE.GREAT;
     public bool ClanMenuOpenable(GRADE grade) => grade >= GRADE.GREAT;
+    public bool MayInvite => ClanInviteAble(clan_info.MyGrade());
 
     public void MyClanMemberSort()
     {

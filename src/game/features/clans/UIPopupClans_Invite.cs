@@ -17,7 +17,6 @@ public class UIPopupClans_Invite : Component
 
     static GameSparksContents Services => GameSparksContents.Instance;
     static GameSparksClans Clans => Services.clans;
-    static bool MayInvite => Clans.IsJoinClan() && Clans.ClanInviteAble(Clans.clan_info.MyGrade());
 
     TypedList<GameSparksFriends.FRIEND> Cards => field ??= new(grid, (card, friend) =>
     {
@@ -139,7 +138,6 @@ public class UIPopupClans_Invite : Component
     {
         string? reason = state switch
         {
-            _ when Clans.clan_info.IsFull => "clanchat.full",
             _ when player.rank < TownGlobalSetting.Instance.clan.min_level_limit => "964 Level too low.",
             INVITE_TYPE.HAS_CLAN => "965 Has a clan already.",
             INVITE_TYPE.ALREADY_INVITE => "966 Already invited.",
@@ -152,7 +150,7 @@ public class UIPopupClans_Invite : Component
     public void OnInvite(SceneObject card)
     {
         var friend = Cards.ItemOf(card).info;
-        if (MayInvite && CanInvite(friend, Clans.GetFriendInviteType(friend.player_id)))
+        if (Clans.MayInvite && CanInvite(friend, Clans.GetFriendInviteType(friend.player_id)))
             Clans.ClanInvite(friend.player_id, Cards.Refresh);
     }
 
@@ -170,13 +168,13 @@ public class UIPopupClans_Invite : Component
             if (!Pointer.IsDoubleClick) SocialService.Say("856 Write something first.");
         }
         else if (code == Services.auth.private_tag) search.Refresh(Myself);
-        else if (!MayInvite) SocialService.Say("1351 You may not do that.");
+        else if (!Clans.MayInvite) SocialService.Say("1351 You may not do that.");
         else Clans.LOAD_CLAN_INVITE_USER(code, search.Refresh);
     }
 
     public void OnInviteForSearch()
     {
-        if (MayInvite && Clans.search.info is { } found && CanInvite(found, Clans.search.type))
+        if (Clans.MayInvite && Clans.search.info is { } found && CanInvite(found, Clans.search.type))
             Clans.ClanInviteForSearch(() =>
             {
                 search.Refresh(0);
