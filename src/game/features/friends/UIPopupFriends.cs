@@ -80,8 +80,8 @@ public partial class UIPopupFriends : UIPopup
                 RefreshMarks();
             }).AddTo(this);
         Receive(BEHAVIOUR.FRIEND_NEW_RELEASE).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ => RefreshMarks()).AddTo(this);
-        // A new day brings new hearts to send, and new gifts.
-        Receive(BEHAVIOUR.DAY_REFRESH).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
+        // A new day brings new hearts to send, and new gifts. One whose answer was lost is known as sent only later.
+        Receive(BEHAVIOUR.DAY_REFRESH).Select(_ => 0).Merge(Services.friend_presents.onChange).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
         {
             current!.RefreshAll();
             RefreshMarks();
