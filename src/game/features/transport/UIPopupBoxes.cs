@@ -194,12 +194,6 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
                 if (cash > 0) Cash.Spend(cash, "부족한 상품 구매", 0, this);
                 CountAssist(order, help);
             }
-            else
-            {
-                Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345 Someone else was faster." : "358 Nothing is needed here now.");
-                if (outcome == GameSparksHelps.NoLongerOpen)
-                    Service.current_help_data?.Remove(work.building.ID, help.id);
-            }
             Shut(order);
         }
     }
