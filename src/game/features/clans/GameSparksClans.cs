@@ -151,18 +151,8 @@ public partial class GameSparksClans : SocialService
 
     public void MyClanMemberSort()
     {
-        var members = clan_info.members;
-        var ordered = sort switch
-        {
-            FriendSort.TIME_NEW => members.OrderByDescending(member => member.time),
-            FriendSort.TIME_OLD => members.OrderBy(member => member.time),
-            FriendSort.LEVEL_LOW => members.OrderBy(member => member.level),
-            FriendSort.LEVEL_HIGH => members.OrderByDescending(member => member.level),
-            FriendSort.GRADE_LOW => members.OrderBy(member => member.town_rank),
-            FriendSort.GRADE_HIGH => members.OrderByDescending(member => member.town_rank),
-            _ => null,
-        };
-        if (ordered == null) return;
-        clan_info.members = [.. ordered.ThenByDescending(member => member.level).ThenBy(member => member.name)];
+        if (sort is FriendSort.NONE or >= FriendSort.GIFT_ABLE) return;
+        clan_info.members = [.. clan_info.members.OrderBy(member => GameSparksFriends.SortKey(sort, member.time, member.level, member.town_rank))
+            .ThenByDescending(member => member.level).ThenBy(member => member.name)];
     }
 }

@@ -89,20 +89,10 @@ public class UIPopupClans_Invite : Component
             && friend.info.rank >= TownGlobalSetting.Instance.clan.min_level_limit));
     }
 
-    IEnumerable<GameSparksFriends.FRIEND> Ordered(IEnumerable<GameSparksFriends.FRIEND> friends)
-    {
-        var richFirst = friends.OrderBy(friend => !TownRichFriend.Exists(friend.info.player_id));
-        var ordered = sort switch
-        {
-            FriendSort.TIME_OLD => richFirst.ThenBy(friend => friend.last_time),
-            FriendSort.LEVEL_LOW => richFirst.ThenBy(friend => friend.info.rank),
-            FriendSort.LEVEL_HIGH => richFirst.ThenByDescending(friend => friend.info.rank),
-            FriendSort.GRADE_LOW => richFirst.ThenBy(friend => friend.info.town_rank),
-            FriendSort.GRADE_HIGH => richFirst.ThenByDescending(friend => friend.info.town_rank),
-            _ => richFirst.ThenByDescending(friend => friend.last_time),
-        };
-        return ordered.ThenByDescending(friend => friend.info.rank).ThenBy(friend => friend.info.name);
-    }
+    IEnumerable<GameSparksFriends.FRIEND> Ordered(IEnumerable<GameSparksFriends.FRIEND> friends) => friends
+        .OrderBy(friend => !TownRichFriend.Exists(friend.info.player_id))
+        .ThenBy(friend => GameSparksFriends.SortKey(sort, friend.last_time, friend.info.rank, friend.info.town_rank))
+        .ThenByDescending(friend => friend.info.rank).ThenBy(friend => friend.info.name);
 
     /// <summary>The back key; false when nothing of this was open.</summary>
     public bool ESC()

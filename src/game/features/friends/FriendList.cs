@@ -113,15 +113,19 @@ public partial class GameSparksFriends
         me.friends.AddRange(sorted);
     }
 
-    long SortKey(FRIEND friend) => sort switch
+    long SortKey(FRIEND friend) => sort < FriendSort.GIFT_ABLE ? SortKey(sort, friend.last_time, friend.info.rank, friend.info.town_rank)
+        : Services.take.take.HasID(friend.info.player_id) == (sort == FriendSort.GIFT_ABLE) ? 1 : 0;
+
+    /// <summary>What an order goes by, the lowest first, for anybody who was last seen at that time.</summary>
+    public static long SortKey(FriendSort sort, long time, int level, int town_rank) => sort switch
     {
-        FriendSort.TIME_NEW => -friend.last_time,
-        FriendSort.TIME_OLD => friend.last_time,
-        FriendSort.LEVEL_LOW => friend.info.rank,
-        FriendSort.LEVEL_HIGH => -friend.info.rank,
-        FriendSort.GRADE_LOW => friend.info.town_rank,
-        FriendSort.GRADE_HIGH => -friend.info.town_rank,
-        _ => Services.take.take.HasID(friend.info.player_id) == (sort == FriendSort.GIFT_ABLE) ? 1 : 0,
+        FriendSort.TIME_NEW => -time,
+        FriendSort.TIME_OLD => time,
+        FriendSort.LEVEL_LOW => level,
+        FriendSort.LEVEL_HIGH => -level,
+        FriendSort.GRADE_LOW => town_rank,
+        FriendSort.GRADE_HIGH => -town_rank,
+        _ => 0,
     };
 
     public static string GetSortText(FriendSort sort) => SortLook(sort).Key is { } key ? Localization.Get(key) : "";
