@@ -115,6 +115,8 @@ public abstract class Component : Thing
     /// <summary>Something solid has come into the object's trigger.</summary>
     protected internal virtual void OnTrigger(Collider other) { }
 
+    /// <summary>The player looks away, puts the game aside or ends it. One way out may lead past here twice.</summary>
+    protected internal virtual void OnLeave() { }
     /// <summary>The window was minimised or the machine suspended (true), or is back (false).</summary>
     protected internal virtual void OnPause(bool paused) { }
     protected internal virtual void OnFocus(bool focused) { }

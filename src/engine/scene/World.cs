@@ -230,6 +230,7 @@ public static class World
     {
         if (paused == Paused) return;
         Paused = paused;
+        if (paused) Leave();
         Tell(c => c.OnPause(paused));
         SoundDevice.Pause(paused);
         if (paused) Preferences.Flush();
@@ -250,14 +251,18 @@ public static class World
     public static void Focus(bool focused)
     {
         Focused = focused;
+        if (!focused) Leave();
         Tell(c => c.OnFocus(focused));
     }
 
     public static void Quit()
     {
+        Leave();
         Tell(c => c.OnQuit());
         Preferences.Flush();
     }
+
+    static void Leave() => Tell(static c => c.OnLeave());
 
     static void Tell(Action<Component> call)
     {

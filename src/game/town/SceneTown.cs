@@ -124,16 +124,10 @@ public partial class SceneTown : Component
         if (done) TownReminders.Schedule();
     }
 
-    protected override void OnQuit() => SetNotification();
-
-    protected override void OnFocus(bool focused)
-    {
-        if (!focused) SetNotification();
-    }
+    protected override void OnLeave() => SetNotification();
 
     protected override void OnPause(bool paused)
     {
-        if (paused) SetNotification();
         // A glide that code has begun goes on: whoever waits for it would take a stop for the arrival.
         if (!camera.tween_moving) camera.Sleep();
     }

@@ -84,13 +84,7 @@ public partial class GameSparksClans : SocialService
         TaskUpdate();
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-    protected override void OnQuit() => SetNotification();
+    protected override void OnLeave() => SetNotification();
 
     /// <summary>What was loaded about the members of another clan, or long ago.</summary>
     void ForgetLists()

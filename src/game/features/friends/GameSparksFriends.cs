@@ -55,13 +55,8 @@ public partial class GameSparksFriends : SocialService
         onReconnectComplete.Subscribe(_ => reconnected = true).AddTo(this);
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (paused) OnQuit();
-    }
-
     // Before the first town the stored list has not been read, and would be overwritten by an empty one.
-    protected override void OnQuit()
+    protected override void OnLeave()
     {
         if (init) RecommendSave();
     }

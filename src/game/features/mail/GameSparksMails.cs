@@ -167,12 +167,7 @@ public partial class GameSparksMails : GameSparksItem
         if (!sent) callback?.Invoke(false);
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    protected override void OnFocus(bool focused) => OnPause(!focused);
+    protected override void OnLeave() => SetNotification();
 
     /// <summary>Reminds the player, at one in the afternoon, of mails that run out in one to three days.</summary>
     public void SetNotification()

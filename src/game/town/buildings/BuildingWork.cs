@@ -86,13 +86,7 @@ public class BuildingWork : Component
     /// <summary>The same for a building of the other map. Only its template hears this, which has nothing but the record.</summary>
     public virtual void SetNotification(IData record) { }
 
-    protected override void OnQuit() => SetNotification();
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
+    protected override void OnLeave() => SetNotification();
 
     public virtual void Save(IData stream) { }
     public virtual void Load(IData stream) { }

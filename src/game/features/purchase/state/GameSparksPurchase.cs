@@ -97,13 +97,7 @@ public partial class GameSparksPurchase : GameSparksItem
         NativeManager.Instance.CheckAndSendLocalPush(NewStockReminder, due);
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-    protected override void OnQuit() => SetNotification();
+    protected override void OnLeave() => SetNotification();
 
     static long Ticks(long epoch) => TimeControl.toDateTime(epoch) + TimeControl.HOUR_9;
 
