@@ -1,4 +1,5 @@
 using Engine;
+using static USER.Option.PUSH_NOTIFICATION;
 
 namespace USER;
 
@@ -75,6 +76,30 @@ public partial class Option() : ISaveable("_USER_Option")
     }
 
     public bool GetPushNotificationEnabled(int kind) => push_notifications.Contains(kind);
+
+    /// <summary>Whether the player wants this reminder: a row of its table, or one of a series.</summary>
+    public bool Wants(int reminder) => KindOf(reminder) is not { } kind || GetPushNotificationEnabled((int)kind);
+
+    static PUSH_NOTIFICATION? KindOf(int reminder) => reminder switch
+    {
+        1 => PRODUCTION,
+        2 or 4 => AIR_TRADE,
+        3 => MINE,
+        5 => MARKET_OF_WALLY,
+        6 => FISHING,
+        7 => BUILDING,
+        12 or >= 26 and < 35 or >= 100 and < 200 => CONNECTING,
+        13 or 15 => CRUISE,
+        14 => PROMOTION,
+        16 => END_BUFF,
+        17 => RANDOM_BOX,
+        18 => MY_SHOP,
+        19 => CLUB_TITLE,
+        25 => MARKET_GOODS_OF_RICH,
+        35 => MAIL,
+        >= 200 and < 300 => EVENT,
+        _ => null,
+    };
 }
 
 public class SoundOptionsData : OptionsData

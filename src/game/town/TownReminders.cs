@@ -1,7 +1,6 @@
 using AzureClient;
 using Engine;
 using USER;
-using static USER.Option.PUSH_NOTIFICATION;
 
 namespace TOWN;
 
@@ -22,15 +21,17 @@ public static class TownReminders
 
     public static void Schedule()
     {
-        if (SceneTown.owner && IsWanted(PRODUCTION)) Native.CheckAndSendLocalPush(ProductionDone, EndOfProduction());
-        if (SceneTown.owner && IsWanted(BUILDING)) Native.CheckAndSendLocalPush(BuildingDone, EndOfBuilding());
-        if (SceneTown.owner) RemindOfOtherMap();
-        int gifts = InviteBack(UserHelper.GetRank(), IsWanted(CONNECTING));
-        if (!IsWanted(EVENT) || !InviteToAnniversary()) return;
+        if (SceneTown.owner) RemindOfWork();
+        int gifts = InviteBack(UserHelper.GetRank(), Option.Instance.Wants(FirstGift));
+        if (!Option.Instance.Wants(FirstAnniversary) || !InviteToAnniversary()) return;
         for (int i = 0; i < gifts; i++) Native.CancelLocalPush(FirstGift + i);
     }
 
-    static bool IsWanted(Option.PUSH_NOTIFICATION kind) => Option.Instance.GetPushNotificationEnabled((int)kind);
+    /// <summary>Reminds of something at that tick, unless the player wants to hear nothing of its kind.</summary>
+    public static void Set(int reminder, long time)
+    {
+        if (Option.Instance.Wants(reminder)) Native.CheckAndSendLocalPush(reminder, time);
+    }
 
     /// <summary>In ticks; production counts epoch seconds.</summary>
     static long EndOfProduction()
@@ -49,8 +50,10 @@ public static class TownReminders
             ? (work.GetDataList("Working") ?? work.GetDataList("items") ?? []).Select(job => job.GetLong("Time") ?? 0) : [];
 
     /// <summary>The buildings that are loaded speak for themselves.</summary>
-    static void RemindOfOtherMap()
+    static void RemindOfWork()
     {
+        Set(ProductionDone, EndOfProduction());
+        Set(BuildingDone, EndOfBuilding());
         foreach (var place in Maps.Elsewhere.SelectMany(Maps.Buildings).Where(static place => place.Index >= 0 && place.IsBuilt))
         {
             var kind = BuildingModels.KindOf(place.Data).Get<BuildingWork>();

@@ -109,7 +109,6 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
 
     static void RemindOf(long free)
     {
-        if (SceneTown.owner && SyncTimeControl.Instance.date_time_now < free && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.RANDOM_BOX))
-            NativeManager.Instance.CheckAndSendLocalPush(CashBoxPush, free + 3 * TimeSpan.TicksPerHour);
+        if (SyncTimeControl.Instance.date_time_now < free) Remind(CashBoxPush, free + 3 * TimeSpan.TicksPerHour);
     }
 }

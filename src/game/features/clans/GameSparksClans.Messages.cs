@@ -327,10 +327,9 @@ public partial class GameSparksClans
     public void SetNotification()
     {
         const long Week = 7 * TimeControl.echoTickPerDay, Later = 10_800;
-        if (!IsLoadComplete || use_push_leader_ranker_time < 1
-            || !USER.Option.Instance.GetPushNotificationEnabled((int)USER.Option.PUSH_NOTIFICATION.CLUB_TITLE)) return;
+        if (!IsLoadComplete || use_push_leader_ranker_time < 1) return;
         long due = use_push_leader_ranker_time;
         if (due <= SyncTimeControl.Instance.epoch_now) due += Week;
-        NativeManager.Instance.CheckAndSendLocalPush(LeaderPush, TimeControl.toDateTime(due + Later));
+        TOWN.TownReminders.Set(LeaderPush, TimeControl.toDateTime(due + Later));
     }
 }

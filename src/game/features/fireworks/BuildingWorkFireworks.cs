@@ -130,7 +130,6 @@ public class BuildingWorkFireworks : BuildingWorkFeature
     public override void SetNotification()
     {
         var running = User.me.buff.active;
-        if (SceneTown.owner && running.Count > 0 && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.END_BUFF))
-            NativeManager.Instance.CheckAndSendLocalPush(EndOfBuffsPush, running.Max(buff => buff.time) + TimeSpan.TicksPerHour);
+        if (running.Count > 0) Remind(EndOfBuffsPush, running.Max(buff => buff.time) + TimeSpan.TicksPerHour);
     }
 }

@@ -172,7 +172,7 @@ public partial class GameSparksMails : GameSparksItem
     /// <summary>Reminds the player, at one in the afternoon, of mails that run out in one to three days.</summary>
     public void SetNotification()
     {
-        if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MAIL)) return;
+        if (!Option.Instance.Wants(ExpiryNotification)) return;
         var ending = list.FindAll(mail => (mail.expiry_time - Now) / TimeControl.echoTickPerDay is 1 or 2);
         if (ending.Count == 0) return;
         var now = Time.LocalNow;

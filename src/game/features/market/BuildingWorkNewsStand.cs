@@ -153,10 +153,8 @@ public class BuildingWorkNewsStand : BuildingWork
 
     public override void SetNotification()
     {
-        const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH;
-        if (!SceneTown.owner || !Option.Instance.GetPushNotificationEnabled(Kind)) return;
         long renewal = Math.Max(User.me.rich_friend.market.time, SyncTimeControl.Instance.date_time_now);
-        NativeManager.Instance.CheckAndSendLocalPush(RichFriendReminder, renewal + ReminderDelay);
+        Remind(RichFriendReminder, renewal + ReminderDelay);
     }
 
     public static void ClearNotification() => NativeManager.Instance.CancelLocalPush(RichFriendReminder);

@@ -115,9 +115,7 @@ public class BuildingWorkMine : BuildingWork
 
     public override void SetNotification()
     {
-        if (!SceneTown.owner || Fuel >= maxFuel) return;
-        if (Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MINE))
-            NativeManager.Instance.CheckAndSendLocalPush(FuelFullPush, Now + (maxFuel - Fuel) * ChargeTicks);
+        if (Fuel < maxFuel) Remind(FuelFullPush, Now + (maxFuel - Fuel) * ChargeTicks);
     }
 
     public override void SetNotification(IData record)

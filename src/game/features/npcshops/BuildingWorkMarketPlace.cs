@@ -49,13 +49,6 @@ public partial class BuildingWorkMarketPlace : BuildingWorkRenewingShop
         event_list = [];
     }
 
-    public override void SetNotification() => RemindOf(time);
-    public override void SetNotification(IData record) => RemindOf(record.GetLong("Time") ?? 0);
-
-    static void RemindOf(long renewal)
-    {
-        const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_OF_WALLY;
-        if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled(Kind))
-            NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, renewal);
-    }
+    public override void SetNotification() => Remind(RenewalReminder, time);
+    public override void SetNotification(IData record) => Remind(RenewalReminder, record.GetLong("Time") ?? 0);
 }

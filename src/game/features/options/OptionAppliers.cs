@@ -1,7 +1,6 @@
 using Engine;
 using R3;
 using USER;
-using static USER.Option.PUSH_NOTIFICATION;
 
 /// <summary>Makes one thing in the game follow the player's options, each time they are published.</summary>
 public abstract class OptionBase : Component
@@ -121,30 +120,7 @@ public class OptionPushNotification : OptionRootItem
     {
         foreach (var reminder in Notifications.Scheduled.ToList())
         {
-            if (KindOf(reminder.Id) is { } kind && !option.GetPushNotificationEnabled((int)kind))
-                NativeManager.Instance.CancelLocalPush(reminder.Id);
+            if (!option.Wants(reminder.Id)) NativeManager.Instance.CancelLocalPush(reminder.Id);
         }
     }
-
-    /// <summary>A reminder's id is a row of its table, or one of a series; it is not the number of its kind.</summary>
-    static Option.PUSH_NOTIFICATION? KindOf(int id) => id switch
-    {
-        1 => PRODUCTION,
-        2 or 4 => AIR_TRADE,
-        3 => MINE,
-        5 => MARKET_OF_WALLY,
-        6 => FISHING,
-        7 => BUILDING,
-        12 or >= 100 and < 200 => CONNECTING,
-        13 or 15 => CRUISE,
-        14 => PROMOTION,
-        16 => END_BUFF,
-        17 => RANDOM_BOX,
-        18 => MY_SHOP,
-        19 => CLUB_TITLE,
-        25 => MARKET_GOODS_OF_RICH,
-        35 => MAIL,
-        >= 200 and < 300 => EVENT,
-        _ => null,
-    };
 }

@@ -109,9 +109,8 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
     static void Remind()
     {
         var promotion = Services.promotion;
-        if (!SceneTown.owner || promotion.AvailablePromotion) return;
-        if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.PROMOTION)) return;
+        if (promotion.AvailablePromotion) return;
         int seconds = (int)(promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds);
-        NativeManager.Instance.CheckAndSendLocalPush(PostReminder, SyncTimeControl.Instance.AddSecond(seconds));
+        Remind(PostReminder, SyncTimeControl.Instance.AddSecond(seconds));
     }
 }

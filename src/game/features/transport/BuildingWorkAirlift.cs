@@ -247,6 +247,6 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
 
     void RemindOf(STATE state, long back)
     {
-        if (state == STATE.DELIVERY) Remind(Option.PUSH_NOTIFICATION.AIR_TRADE, ReturnNotification, back);
+        if (state == STATE.DELIVERY) Remind(ReturnNotification, back);
     }
 }

@@ -27,10 +27,4 @@ public abstract class BuildingWorkTrip : BuildingWork
     }
 
     protected void SelectBuilding() => SceneTown.Instance.BuildingSelect(building);
-
-    protected static void Remind(Option.PUSH_NOTIFICATION kind, int notification, long time)
-    {
-        if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled((int)kind))
-            NativeManager.Instance.CheckAndSendLocalPush(notification, time);
-    }
 }

@@ -88,6 +88,12 @@ public class BuildingWork : Component
 
     protected override void OnLeave() => SetNotification();
 
+    /// <summary>Buildings of a host remind of nothing.</summary>
+    protected static void Remind(int reminder, long time)
+    {
+        if (SceneTown.owner) TownReminders.Set(reminder, time);
+    }
+
     public virtual void Save(IData stream) { }
     public virtual void Load(IData stream) { }
 

@@ -1,7 +1,6 @@
 using AzureClient;
 using Engine;
 using R3;
-using USER;
 
 /// <summary>
 /// The player's shop record as the back end keeps it: loaded at the start, then changed here and there alike. Times are
@@ -92,9 +91,8 @@ public partial class GameSparksPurchase : GameSparksItem
     public void SetNotification()
     {
         if (!IsLoadComplete || my_shop.time <= 0) return;
-        if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MY_SHOP)) return;
         long due = SyncTimeControl.MomentOf(Ticks(my_shop.EndTime())) + HoursUntilReminder * TimeSpan.TicksPerHour;
-        NativeManager.Instance.CheckAndSendLocalPush(NewStockReminder, due);
+        TOWN.TownReminders.Set(NewStockReminder, due);
     }
 
     protected override void OnLeave() => SetNotification();

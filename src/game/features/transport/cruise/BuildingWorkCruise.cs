@@ -242,6 +242,6 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         if (state == STATE.TRAVEL) RemindAt(IsBackNotification, began + travelMinutes * TimeSpan.TicksPerMinute, PatienceMinutes);
 
         static void RemindAt(int notification, long end, int minutes) =>
-            Remind(Option.PUSH_NOTIFICATION.CRUISE, notification, end + minutes * TimeSpan.TicksPerMinute);
+            Remind(notification, end + minutes * TimeSpan.TicksPerMinute);
     }
 }

@@ -89,7 +89,6 @@ public partial class BuildingWorkFishing : BuildingWorkTrip
 
     static void RemindOf(List<IData> boats)
     {
-        if (boats.Exists(boat => boat.IsOut))
-            Remind(Option.PUSH_NOTIFICATION.FISHING, ReturnNotification, boats.Max(boat => boat.EndTime));
+        if (boats.Exists(boat => boat.IsOut)) Remind(ReturnNotification, boats.Max(boat => boat.EndTime));
     }
 }
