@@ -144,6 +144,18 @@ public static partial class AssetHelper
         return !needsRoom || User.me.barn.GetCount() + count <= User.me.info.GetBarnCapacity();
     }
 
+    /// <summary>The same for something that is about to be taken: see <see cref="CheckBarn"/>.</summary>
+    public static bool CheckRoom(int id) => CheckStorage(id) || CheckBarn();
+
+    /// <summary>Whether so many more go into the barn. If not, the player is told so, and shown where he makes room.</summary>
+    public static bool CheckBarn(int count = 1)
+    {
+        if (User.me.barn.GetCount() + count <= User.me.info.GetBarnCapacity()) return true;
+        UIToast.Message(Localization.Get("374 The barn is full."));
+        GameEvent.Publish(STORAGE_FULL, count: 1);
+        return false;
+    }
+
     /// <summary>Announces the building when its shards are complete.</summary>
     public static void ShardNotify(int id)
     {

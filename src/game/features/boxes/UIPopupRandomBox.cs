@@ -133,12 +133,8 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     public void OnSelectBox(SceneObject item)
     {
         int box = StringUtility.GetIndex(item.Name);
-        if (!IsTutorial && User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
-        {
-            UIToast.Message(Localization.Get("374 The barn is full."));
-            GameEvent.Publish(STORAGE_FULL, count: 1);
-        }
-        else if (box == 0 && PriceOf(box) != null
+        if (!IsTutorial && !AssetHelper.CheckBarn()) return;
+        if (box == 0 && PriceOf(box) != null
             && work!.open_counts[box] >= TownGlobalSetting.Instance.randombox.gold_box_warning_message_index)
             UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1539 This box now costs more..."),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => SelectBox(box), cost: PriceOf(box));

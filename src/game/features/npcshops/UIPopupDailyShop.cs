@@ -53,7 +53,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
 
     void Purchase(DailyOffer offer, SceneObject cell)
     {
-        if (!CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
+        if (!AssetHelper.CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
         offer.soldout = true;
         GameEvent.Use(offer.Currency, offer.price);
         if (offer.id.IsIDType(KZMType.Gacha)) Unbox(offer);

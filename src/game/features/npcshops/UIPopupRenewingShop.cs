@@ -85,7 +85,7 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
 
     void Purchase(ITEM offer, SceneObject cell)
     {
-        if (!CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.currency, offer.price)) return;
+        if (!AssetHelper.CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.currency, offer.price)) return;
         offer.sold_out = true;
         Pay(offer.price);
         HandOver(offer, cell);

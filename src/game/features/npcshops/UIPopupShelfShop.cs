@@ -124,15 +124,6 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         buy.main.Active = false;
     }
 
-    /// <summary>Tells the player when goods find no room in the barn.</summary>
-    protected static bool CheckRoom(int id)
-    {
-        if (AssetHelper.CheckStorage(id)) return true;
-        UIToast.Message(Localization.Get("374 The barn is full."));
-        GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
-        return false;
-    }
-
     protected static void HandOver(ShelfOffer offer, SceneObject cell)
     {
         UI.BaseObjectMovement.Reset(1);

@@ -185,7 +185,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     /// <summary>Sends the goods of a finished slot to the barn. False when there are none, or no room.</summary>
     public bool Collect(int slot, Vector3 from)
     {
-        if (!HasComplete(slot) || !CheckBarn()) return false;
+        if (!HasComplete(slot) || !AssetHelper.CheckBarn()) return false;
         int id = GetItem(slot).id;
         int exp = AssetHelper.GetRewardEXP(id) * GetItem(slot).count;
         bool bonus = Lucky(BuffHelper.BonusObtainInFactory(User.me, Data.id, TicksOf(Now)));

@@ -98,15 +98,6 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
         return (long)(now * .01f * whole) - (long)(before * .01f * whole);
     }
 
-    /// <summary>False, and the player is told, when the barn has no room for finished goods.</summary>
-    public static bool CheckBarn()
-    {
-        if (User.me.barn.GetCount() < User.me.info.GetBarnCapacity()) return true;
-        UIToast.Message(Localization.Get("374 The barn is full."));
-        GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
-        return false;
-    }
-
     /// <summary>Takes one sandglass; false, and the player is told, when he has none.</summary>
     protected static bool SpendSandglass()
     {

@@ -246,7 +246,7 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
     public bool Collect(int place, Vector3 from)
     {
         int id = complete_list.Get(place);
-        if (id == 0 || !CheckBarn()) return false;
+        if (id == 0 || !AssetHelper.CheckBarn()) return false;
         if (IsMaxComplete()) Chain(0, Now);
         complete_list[place] = 0;
         UpdateProduct();

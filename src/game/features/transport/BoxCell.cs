@@ -46,20 +46,6 @@ public static class BoxCell
         .SetActive("wdg_product_fx", !taken).SetActive("img_icon", !taken).SetActive("txt_count", !taken)
         .SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", Figures.Count(reward.count));
 
-    /// <summary>Whether a reward can be taken; it says so if the barn is full.</summary>
-    public static bool HasRoomFor(int id)
-    {
-        if (AssetHelper.CheckStorage(id)) return true;
-        RefuseForFullBarn();
-        return false;
-    }
-
-    public static void RefuseForFullBarn()
-    {
-        UIToast.Message(Localization.Get("374 The barn is full."));
-        GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
-    }
-
     public static bool IsRichFriend(USER.Info? helper) => helper != null && TownRichFriend.IsFirst(helper.player_id);
 
     public static string HelperName(USER.Info? helper)

@@ -54,7 +54,7 @@ public class UIPopupFishingReward : UIPopupFishingDialog
         var caught = data.Catch;
         if (caught.ElementAtOrDefault(StringUtility.GetIndex(slot.Name)) is not { } reward || IsTaken(reward)) return;
         var item = ItemOf(reward);
-        if (!BoxCell.HasRoomFor(item.id)) return;
+        if (!AssetHelper.CheckRoom(item.id)) return;
 
         List<Item> gains =
             [item, .. SceneTownReward.Instance != null ? SceneTownReward.Instance.FishingComplete() : []];

@@ -227,11 +227,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         if (IsRewardCollectLock || container.state != STATE.REWARD) return;
         if (container.rewards.ElementAtOrDefault(IndexOf(box)) is not { complete: false } reward) return;
         bool needsRoom = !IsTutorial && GameDatabaseSearch.Material(reward.id) is { type: not ItemData.TYPE.MINE };
-        if (needsRoom && User.me.barn.GetCount() + reward.total > User.me.info.GetBarnCapacity())
-        {
-            BoxCell.RefuseForFullBarn();
-            return;
-        }
+        if (needsRoom && !AssetHelper.CheckBarn(reward.total)) return;
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(reward.id, reward.total, UITools.GetPosition(box));
         if (reward.id.IsCurrency(KZMType.BlueStone))
