@@ -139,7 +139,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
 
     void Paint(UIWidgetHelper row, MEMBER member)
     {
-        bool isMe = member.id == Me, isFriend = !isMe && Services.friends.me.GetFriendState(member.id) == FriendState.Friend;
+        bool isMe = member.id == Me, isFriend = !isMe && Acquaintance.IsFriend(member.id);
         var tables = GameDatabase.Instance;
         var tier = tables.star_challenges.Find(league => league.id == member.tier) ?? tables.star_challenges.FirstOrDefault();
         var leads = tables.club_activity.Find(activity => activity.id == member.activity_ranker + 1);

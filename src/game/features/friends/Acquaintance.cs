@@ -13,6 +13,11 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
 
     static GameSparksContents Services => GameSparksContents.Instance;
 
+    public static bool IsFriend(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend;
+    public static bool IsClanMate(string id) => Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
+    /// <summary>Only such players help one another.</summary>
+    public static bool IsClose(string id) => IsFriend(id) || IsClanMate(id);
+
     /// <summary>The other members of the player's clan.</summary>
     public static IEnumerable<Acquaintance> ClanMates => Services.clans.clan_info.members
         .Where(member => Services.clans.IsJoinClan() && member.id != GameSparksHelpers.GetPlayerID()).Select(Of);

@@ -41,12 +41,8 @@ public class GameSparksHelper : SocialService
 
     /// <summary>Forgets old help, and helpers who are no longer close.</summary>
     public void Refresh() =>
-        helped_users.RemoveAll(static helper => !IsClose(helper.id)
+        helped_users.RemoveAll(static helper => !Acquaintance.IsClose(helper.id)
             || SyncTimeControl.Instance.EpochSeconds - helper.time >= RememberedSeconds);
-
-    /// <summary>A friend or clan mate: nobody else can be reached.</summary>
-    public static bool IsClose(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend
-        || Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
 
     public void LOAD_HELPER() => Fetch(Request("HELP_EVENTS", "LOAD_HELPER"), reply =>
     {

@@ -30,7 +30,7 @@ public class BuildingWorkNewsStand : BuildingWork
 
     /// <summary>A player of a clan trades in other towns only with friends and with his clan.</summary>
     static bool IsStranger => GameSparksContents.Instance.clans.IsJoinClan()
-        && !GameSparksMarket.IsFriend(GameSparksVisit.data.id) && !GameSparksMarket.IsClanMate(GameSparksVisit.data.id);
+        && !Acquaintance.IsClose(GameSparksVisit.data.id);
 
     public override bool IsSerialize() => true;
 

@@ -62,7 +62,7 @@ public partial class GameSparksMarket
         {
             @private!.list[index].Fill(offer);
             onPrivateNewsstandItemRegisterSuccess.OnNext(index);
-            int addressee = offer.player_ids.Exists(IsClanMate) ? ToClanMate : ToFriend;
+            int addressee = offer.player_ids.Exists(Acquaintance.IsClanMate) ? ToClanMate : ToFriend;
             GameEvent.Publish(GameEvent.BEHAVIOUR.MARKET_PRIVATE_REGISTER, addressee, 1);
         });
     }

@@ -138,16 +138,11 @@ public partial class GameSparksMarket : GameSparksItem
     public static bool CheckPrivateItem(int type, PRIVATE_ITEM slot, string seller, string buyer) => type switch
     {
         PRIVATE_ITEM.ToPlayers => slot.HasID(buyer),
-        PRIVATE_ITEM.ToFriends => IsFriend(seller),
-        PRIVATE_ITEM.ToClan => IsClanMate(seller),
-        PRIVATE_ITEM.ToFriendsOrClan => IsFriend(seller) || IsClanMate(seller),
+        PRIVATE_ITEM.ToFriends => Acquaintance.IsFriend(seller),
+        PRIVATE_ITEM.ToClan => Acquaintance.IsClanMate(seller),
+        PRIVATE_ITEM.ToFriendsOrClan => Acquaintance.IsClose(seller),
         _ => false,
     };
-
-    public static bool IsFriend(string player_id) =>
-        Services.friends.me.GetFriendState(player_id) == FriendState.Friend;
-    public static bool IsClanMate(string player_id) =>
-        Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(player_id);
 
     /// <summary>
     /// For whoever has booked the gold or the goods of the last reply. What is never booked comes by mail at the next

@@ -74,7 +74,7 @@ public class UIPopupMypageVisitor : UIMyPageMenu
         var who = visitor.info;
         row.SetPlayer("wdg_player", new(who.Name, who.Rank, who.Photo, who.PhotoUrl, who.TownRank, visitor.clan_icons))
             .SetText("txt_like_count", Figures.Number(visitor.like)).SetText("txt_time", OtherPlayer.Ago("544 {0} ago", visitor.time))
-            .SetActive("img_friend", GameSparksVisit.IsFriend(visitor.id)).SetActive("img_new", new_ids.Contains(visitor.id));
+            .SetActive("img_friend", Acquaintance.IsFriend(visitor.id)).SetActive("img_new", new_ids.Contains(visitor.id));
     }
 
     public void OnVisit(SceneObject row) => Services.visit.VISIT_TOWN(Rows.ItemOf(row).id);

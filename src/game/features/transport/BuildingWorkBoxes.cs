@@ -83,13 +83,10 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
 
     protected void RemoveBubble() => SceneTownWidget.Instance.Remove(building.Object);
 
-    static bool IsFriendOrMate(string host) =>
-        GameSparksContents.Instance.friends.me.GetFriendState(host) == FriendState.Friend || IsClanMate(host);
-
     public void HelpCheck()
     {
         // What is away when the guest comes may be back while he is there.
-        if (!IsFriendOrMate(GameSparksVisit.data.id) || !TakesGoods || !NeedsHelp)
+        if (!Acquaintance.IsClose(GameSparksVisit.data.id) || !TakesGoods || !NeedsHelp)
         {
             if (!SceneTown.owner) RemoveBubble();
             return;
@@ -100,15 +97,12 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
         SceneTownWidget.Instance.Add("request_help", building.Object, ui, _ => SelectBuilding());
     }
 
-    public static bool IsClanMate(string player_id) =>
-        GameSparksContents.Instance.clans.clan_info.IsContainMember(player_id);
-
     /// <summary>A guest may open it only to help. Where he cannot, he is told so.</summary>
     public override void Select()
     {
         base.Select();
         if (SceneTown.owner || TakesGoods && SceneTownWidget.Instance.Contains(building.Object)) return;
-        UIToast.Message(Localization.Get(!IsFriendOrMate(GameSparksVisit.data.id) ? "701 Not possible in this town."
+        UIToast.Message(Localization.Get(!Acquaintance.IsClose(GameSparksVisit.data.id) ? "701 Not possible in this town."
             : Service.current_help_data == null ? "435 This is not possible now."       // nobody has answered yet what is needed
             : "358 Nothing is needed here now."));
         SceneTown.BuildingLandUnselect();

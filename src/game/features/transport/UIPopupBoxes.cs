@@ -203,7 +203,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         help.helper = User.me.info;
         HandOver(order);
         if (HelpedFriend is { } deed) GameEvent.Publish(deed, count: 1);
-        if (BuildingWorkBoxes.IsClanMate(User.current.info.player_id)) GameEvent.Publish(HelpedClanMate, count: 1);
+        if (Acquaintance.IsClanMate(User.current.info.player_id)) GameEvent.Publish(HelpedClanMate, count: 1);
     }
 
     void HandOver(BuildingWorkBoxes.ITEM order)

@@ -23,7 +23,7 @@ public class UIPopupCommentForHelp : UIPopupBase
 
     public static void Thank(Info helper, IEnumerable<Item> goods)
     {
-        if (!GameSparksHelper.IsClose(helper.player_id)) return;
+        if (!Acquaintance.IsClose(helper.player_id)) return;
         if (UIPopupRoot.Activate<UIPopupCommentForHelp>("town_help_comment") is not { } popup) return;
         popup.SetInfo(helper).BeginItem();
         foreach (var item in goods) popup.AddItem(item.id, item.count);

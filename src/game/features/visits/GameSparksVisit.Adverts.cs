@@ -25,7 +25,7 @@ public partial class GameSparksVisit
     static bool AdsCheck(string id, STATE state) =>
         !TownRichFriend.Exists(id) && (AdsFriendTakeCheck(id) || AdsPromoCheck(id, state));
 
-    static bool AdsFriendTakeCheck(string id) => IsFriend(id) && !Services.take.take.HasID(id);
+    static bool AdsFriendTakeCheck(string id) => Acquaintance.IsFriend(id) && !Services.take.take.HasID(id);
 
     static bool AdsPromoCheck(string id, STATE state) => state == STATE.PROMOTION && Services.promotion.promotionList
         .Exists(post => post.GetString("playerId") == id && !post.GetBooleanOrDefault("giveScore"));

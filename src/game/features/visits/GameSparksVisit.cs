@@ -42,17 +42,11 @@ public partial class GameSparksVisit : Component
 
     public static bool IsVisit() => !data.IsEmpty() && User.current.info.player_id != User.me.info.player_id;
 
-    public static bool IsFriend(string id) =>
-        Services.friends.me.GetFriendState(id) == FriendState.Friend;
-
-    public static bool IsClanMate(string id) =>
-        Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
-
     /// <summary>The rich friend has no stall and no work center on the back end.</summary>
-    static bool IsPlayingFriend(string id) => !TownRichFriend.IsFirst(id) && IsFriend(id);
+    static bool IsPlayingFriend(string id) => !TownRichFriend.IsFirst(id) && Acquaintance.IsFriend(id);
 
     /// <summary>The back end shows a player's stalls to his friends and clan mates.</summary>
-    public static bool MayTrade(string id) => IsPlayingFriend(id) || IsClanMate(id);
+    public static bool MayTrade(string id) => IsPlayingFriend(id) || Acquaintance.IsClanMate(id);
 
     /// <summary>The owner of the town that is visited has changed; for anybody else nothing happens.</summary>
     public static void Refresh(string id, AZData news)

@@ -29,7 +29,7 @@ public class SceneTownTakeItem : Component
     static GameSparksContents Services => GameSparksContents.Instance;
     static string Giver => GameSparksVisit.data.id;
 
-    static bool IsDue => (Giver == User.me.rich_friend.player_id || GameSparksVisit.IsFriend(Giver))
+    static bool IsDue => (Giver == User.me.rich_friend.player_id || Acquaintance.IsFriend(Giver))
         && !Services.take.take.HasID(Giver);
 
     SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? Standing.mark;

@@ -25,7 +25,7 @@ public partial class UIPageFriend
             airport.Active = wanted?.HasAirportHelp() ?? false;
             heliport.Active = wanted?.HasHeliportHelp() ?? false;
             cruise.Active = wanted?.HasCruiseHelp() ?? false;
-            Dim(quick_take_item_icon, !GameSparksVisit.IsFriend(Owner) || !HasGift(Owner));
+            Dim(quick_take_item_icon, !Acquaintance.IsFriend(Owner) || !HasGift(Owner));
             Offer(airport, BuildingIds.Airport);
             Offer(cruise, BuildingIds.Cruise);
             Offer(heliport, BuildingIds.Heliport);

@@ -55,7 +55,7 @@ public partial class UIPageFriend
         {
             var friends = Services.friends;
             if (friends.GetVisitFlowCount() < FewestFriends || friends.GetVisitFlowindex(Owner) < 0) return [];
-            if (!GameSparksVisit.IsFriend(Owner)) return [];
+            if (!Acquaintance.IsFriend(Owner)) return [];
             return [.. friends.flow_friend_list.Select(id => friends.me.Find(id)?.info).OfType<Info>()
                 .Select(info => new Stop(info, Services.helps.IS_NEED_HELP(info.player_id), HasGift(info.player_id)))];
         }
@@ -65,14 +65,14 @@ public partial class UIPageFriend
             if (Services.like.GetLikeListCount(LikeRankingIndex) < FewestFavourites) return [];
             return Services.like.favorites[LikeRankingIndex].list.ConvertAll(town => new Stop(
                 new() { player_id = town.id, photo = town.photo, photo_url = town.photo_url, rank = town.level },
-                NeedsHelp: false, GameSparksVisit.IsFriend(town.id) && HasGift(town.id),
+                NeedsHelp: false, Acquaintance.IsFriend(town.id) && HasGift(town.id),
                 Grades.StarsOf(LikeRankingIndex)));
         }
 
         List<Stop> ClanMates()
         {
             var members = Services.clans.clan_info.members;
-            if (!GameSparksVisit.IsClanMate(Owner) || members.Count < FewestInClan) return [];
+            if (!Acquaintance.IsClanMate(Owner) || members.Count < FewestInClan) return [];
             // Who has joined since comes last.
             clan_round.AddRange(members.Select(member => member.id).Except(clan_round).ToList());
             return [.. members.Where(member => member.id != User.me.info.player_id).OrderBy(mate => clan_round.IndexOf(mate.id)).Select(mate => new Stop(

@@ -65,7 +65,7 @@ public class UIWidgetVisitInfo : Component
         const float Pause = 25;
         string host = Owner.id;
         bool isGone = false;
-        if (MayHelp()) Services.helps.LOAD_HelpCurrentTown(host);
+        if (Acquaintance.IsClose(host)) Services.helps.LOAD_HelpCurrentTown(host);
         while (true)
         {
             yield return Pause;
@@ -75,11 +75,9 @@ public class UIWidgetVisitInfo : Component
                 isGone = true;
                 TakeLeave();
             });
-            if (MayHelp()) Services.helps.RenewCurrentTown(host);
+            if (Acquaintance.IsClose(host)) Services.helps.RenewCurrentTown(host);
             else Services.helps.ForgetCurrentTown();
         }
-
-        bool MayHelp() => GameSparksVisit.IsFriend(host) || GameSparksVisit.IsClanMate(host);
     }
 
     /// <summary>Nothing can be done any more in the town of a player who has deleted his account.</summary>
