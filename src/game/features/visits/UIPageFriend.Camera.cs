@@ -25,19 +25,14 @@ public partial class UIPageFriend
         public SceneObject[] hours = [];
     }
 
-    public class CAMERA_VALUE
+    /// <summary>The view, and the town's clock and glow as its load left them.</summary>
+    public class CAMERA_VALUE : UIPageStore.CAMERA_SETTING
     {
-        /// <summary>The town's clock and glow as its load left them.</summary>
-        public bool run, hdr;
+        public bool run;
         public float hour;
-
-        /// <summary>A view has been kept.</summary>
-        public bool modify;
-        public Vector2 rotate;
-        public float zoom;
         /// <summary>The position means nothing on another map.</summary>
         public Vector3 position;
-        public int map_id;
+        public int map_id = -1;
 
         /// <summary>No town has been visited yet.</summary>
         public bool once_modify = true;
@@ -53,16 +48,14 @@ public partial class UIPageFriend
 
     public void BackupCameraValue()
     {
-        camera_value.rotate = View.rotaion.value;
-        camera_value.zoom = View.child.Position.Z;
-        camera_value.position = View.root.Position;
-        camera_value.map_id = SceneTown.map_id;
-        camera_value.modify = true;
+        camera_value.Capture();
+        (camera_value.position, camera_value.map_id) = (View.root.Position, SceneTown.map_id);
     }
 
     void InitCamera()
     {
-        if (camera_value.modify) RestoreView();
+        camera_value.Restore();
+        if (camera_value.map_id == SceneTown.map_id) View.root.Position = camera_value.position;
         // It is meant for the rich friend's town, and the way there may have failed.
         if (camera_fix_position.modify && TownRichFriend.Exists(Owner))
         {
@@ -85,15 +78,6 @@ public partial class UIPageFriend
         }
         Apply();
         View.UpdateRotation();
-    }
-
-    void RestoreView()
-    {
-        View.Sleep();
-        View.rotaion.value = camera_value.rotate;
-        View.rotaion.dirty = true;
-        View.SetZoom(camera_value.zoom);
-        if (camera_value.map_id == SceneTown.map_id) View.root.Position = camera_value.position;
     }
 
     void Apply()
