@@ -39,8 +39,8 @@ public abstract class BuildingWorkDailyShop : BuildingWorkFeature
         refresh_time = stream.GetLong("refresh_time") ?? 0;
     }
 
-    public static long GetRefreshTime() => SyncTimeControl.Calendar.GetNextDayEpochSeconds();
-    public int GetLeftTime() => (int)(refresh_time - Now);
+    public static long GetRefreshTime() => DayCount.EndOfUtcDay;
+    public int GetLeftTime() => (int)(SyncTimeControl.Calendar.EpochResetTime - Now);
 
     public bool IsOver => refresh_time != GetRefreshTime();
 

@@ -29,7 +29,7 @@ public class BuildingWorkTreasureCave : BuildingWorkFeature
         GameDatabase.Instance.treasure_cave_areas.Find(area => area.id == area_id);
 
     public bool IsGoldUsed(int area) => last_gold_times.Exists(last =>
-        last.id == area && last.time / TimeControl.echoTickPerDay == SyncTimeControl.Calendar.Epoch / TimeControl.echoTickPerDay);
+        last.id == area && last.time / TimeControl.echoTickPerDay == DayCount.UtcDay);
 
     public override bool IsSerialize() => true;
 

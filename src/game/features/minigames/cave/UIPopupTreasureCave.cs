@@ -188,7 +188,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             .Send(immediate: false);
         if (vip) return;
         work!.last_gold_times.RemoveAll(last => last.id == area);
-        work.last_gold_times.Add(new(area, SyncTimeControl.Calendar.Epoch));
+        work.last_gold_times.Add(new(area, DayCount.UtcDay * TimeControl.echoTickPerDay));
     }
 
     public void OnQuickTime()
