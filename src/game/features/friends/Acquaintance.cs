@@ -18,6 +18,8 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
     /// <summary>Only such players help one another.</summary>
     public static bool IsClose(string id) => IsFriend(id) || IsClanMate(id);
 
+    public static IEnumerable<Acquaintance> Friends => Services.friends.me.friends.Where(entry => entry.state == FriendState.Friend).Select(Of);
+
     /// <summary>The other members of the player's clan.</summary>
     public static IEnumerable<Acquaintance> ClanMates => Services.clans.clan_info.members
         .Where(member => Services.clans.IsJoinClan() && member.id != GameSparksHelpers.GetPlayerID()).Select(Of);

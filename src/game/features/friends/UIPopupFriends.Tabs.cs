@@ -4,9 +4,6 @@ namespace TOWN;
 
 public partial class UIPopupFriends
 {
-    static IEnumerable<Acquaintance> AllFriends =>
-        Friends.me.friends.Where(entry => entry.state == FriendState.Friend).Select(Acquaintance.Of);
-
     [Record]
     public class FRIENDS : PANEL
     {
@@ -15,7 +12,7 @@ public partial class UIPopupFriends
 
         public override string TitleKey => "52 Friends";
         public override Side Sides => base.Sides | Side.Sort;
-        protected override IEnumerable<Acquaintance> People => AllFriends;
+        protected override IEnumerable<Acquaintance> People => Acquaintance.Friends;
 
         public override void Enter()
         {
@@ -173,7 +170,7 @@ public partial class UIPopupFriends
     {
         public override string TitleKey => "771 Help wanted";
 
-        protected override IEnumerable<Acquaintance> People => AllFriends.Concat(Acquaintance.ClanMates)
+        protected override IEnumerable<Acquaintance> People => Acquaintance.Friends.Concat(Acquaintance.ClanMates)
             .DistinctBy(person => person.Id).Where(person => Services.helps.IS_NEED_HELP(person.Id));
 
         public void NoteLoaded(bool loaded) => Cards.SayWhyEmpty(loaded ? "friends.no_help" : SocialService.Unreachable);

@@ -91,7 +91,7 @@ public class UIPopupPrivateNewsStand : UIStallPage
         base.FillEdit(view, slot);
         var offer = (PRIVATE_ITEM)slot;
         var clans = GameSparksContents.Instance.clans;
-        var buyers = offer.player_ids.Select(UIStallAddress.Find).OfType<UIStallAddress.PLAYER>().ToList();
+        var buyers = offer.player_ids.Select(UIStallAddress.Find).OfType<Acquaintance>().ToList();
         bool toPlayers = offer.type == PRIVATE_ITEM.ToPlayers && buyers.Count > 0;
         bool toFriends = offer.type is PRIVATE_ITEM.ToFriends or PRIVATE_ITEM.ToFriendsOrClan;
         bool toClan = offer.type == PRIVATE_ITEM.ToClan && clans.IsJoinClan();
@@ -99,7 +99,7 @@ public class UIPopupPrivateNewsStand : UIStallPage
             .SetActive("txt_type_exception", !toPlayers && !toFriends && !toClan);
         if (toClan) view.SetClanMark("wdg_clan_mark", clans.clan_info.icon);
         view.Get<UIRepeater>("wdg_type_0").Show(buyers, (cell, buyer) => cell
-            .SetText("txt_buyer", buyer.player_name).SetTexture("tex_photo", buyer.Picture));
+            .SetText("txt_buyer", buyer.Info.name).SetPhoto("tex_photo", buyer.Info));
     }
 
     protected override void AskToReceive(int index) =>

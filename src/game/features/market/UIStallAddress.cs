@@ -7,7 +7,6 @@ namespace TOWN;
 public class UIStallAddress : Component
 {
     const int FriendsTab = 0, ClanTab = 1;
-    const long LongAgo = 31 * TimeSpan.SecondsPerDay;
 
     /// <summary>The list of players, and the question after one of them has been chosen.</summary>
     public SceneObject players = null!, confirm = null!;
@@ -20,33 +19,13 @@ public class UIStallAddress : Component
 
     GameSparksMarket.ITEM _offer = new();
 
-    /// <param name="last_time">When he was last active, in epoch milliseconds.</param>
-    public sealed record PLAYER(string player_id, string player_name, int photo, string photo_url, int rank,
-        int town_rank, long last_time)
-    {
-        public Texture? Picture => UIMarketPage.PictureOf(player_id, photo, photo_url);
-    }
-
-    TypedList<PLAYER> Rows =>
-        field ??= new(grid, Fill) { Order = all => all.OrderByDescending(player => player.last_time) };
+    TypedList<Acquaintance> Rows => field ??= new(grid, Fill) { Order = all => all.OrderByDescending(player => player.Time) };
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
-    static GameSparksContents Services => GameSparksContents.Instance;
-    static bool InClan => Services.clans.IsJoinClan();
-
-    static IEnumerable<PLAYER> Friends => Services.friends.me.friends
-        .Where(friend => friend.state == FriendState.Friend && !TownRichFriend.Exists(friend.info.player_id))
-        .Select(friend => new PLAYER(friend.info.player_id, friend.info.name, friend.info.photo, friend.info.photo_url,
-            friend.info.rank, friend.info.town_rank, friend.last_time));
-
-    static IEnumerable<PLAYER> ClanMates => Services.clans.clan_info.members
-        .Where(mate => mate.id != Services.auth.token)
-        .Select(mate =>
-            new PLAYER(mate.id, mate.name, mate.photo, mate.photo_url, mate.level, mate.town_rank, mate.time));
+    static bool InClan => GameSparksContents.Instance.clans.IsJoinClan();
 
     /// <summary>Null for somebody who is neither a friend nor of the clan.</summary>
-    public static PLAYER? Find(string player_id) =>
-        Friends.Concat(ClanMates).FirstOrDefault(player => player.player_id == player_id);
+    public static Acquaintance? Find(string player_id) => Acquaintance.IsClose(player_id) ? Acquaintance.Find(player_id) : null;
 
     public void Open(GameSparksMarket.ITEM offer)
     {
@@ -90,20 +69,16 @@ public class UIStallAddress : Component
 
     void SelectTab(int tab)
     {
-        Rows.Show(tab == ClanTab ? ClanMates : Friends);
+        Rows.Show(tab == ClanTab ? Acquaintance.ClanMates : Acquaintance.Friends.Where(friend => !TownRichFriend.Exists(friend.Id)));
         OnTradeItemPlayerSelectorClear();
     }
 
-    void Fill(UIWidgetHelper row, PLAYER player)
+    void Fill(UIWidgetHelper row, Acquaintance player)
     {
-        long away = Math.Max(0,
-            SyncTimeControl.Instance.EpochSeconds - player.last_time / TimeControl.echoTickPerSecond);
-        row.Object.Name = player.player_id;
-        row.SetPlayer("wdg_player", new(player.player_name, player.rank, player.photo, player.photo_url, player.town_rank))
-            .SetActive("img_select", select_ids.Contains(player.player_id))
-            .SetText("txt_time", away < LongAgo
-                ? Localization.Format("92 {0} ago", StringUtility.toTimeSimpleUtc(away))
-                : Localization.Get("90 Over a month ago"));
+        var who = player.Info;
+        row.Object.Name = player.Id;
+        row.SetPlayer("wdg_player", new(who.name, who.rank, who.photo, who.photo_url, who.town_rank))
+            .SetActive("img_select", select_ids.Contains(player.Id)).SetText("txt_time", Acquaintance.Ago("92 {0} ago", player.Time));
     }
 
     void Choose(params List<string> ids)
@@ -119,12 +94,12 @@ public class UIStallAddress : Component
     public void OnTradeItemPlayerSelectorSelectItem(SceneObject row)
     {
         var player = Rows.ItemOf(row);
-        Choose(player.player_id);
+        Choose(player.Id);
         confirm.Active = true;
         UIMarketPage.ShowGoods(confirm.GetWidgetHelper(), _offer.id, _offer.count)
             .SetText("txt_cost", $"{_offer.cost:N0}")
-            .SetText("txt_buyer", player.player_name).SetText("txt_level", player.rank)
-            .SetTexture("tex_profile", player.Picture);
+            .SetText("txt_buyer", player.Info.name).SetText("txt_level", player.Info.rank)
+            .SetPhoto("tex_profile", player.Info);
     }
 
     public void OnTradeItemPlayerSelectorConfirm() => OnTradeItemPlayerSelectorClose();
@@ -135,7 +110,7 @@ public class UIStallAddress : Component
         players.Active = false;
         var buyer = type == ToPlayers && select_ids is [var id, ..] ? Find(id) : null;
         Widgets.SetActive("txt_chosen", buyer != null)
-            .SetText("txt_chosen", Localization.Format("market.for_player", buyer?.player_name ?? ""));
+            .SetText("txt_chosen", Localization.Format("market.for_player", buyer?.Info.name ?? ""));
     }
 
     public void OnTradeItemPlayerSelectorConfirmClose() => confirm.Active = false;

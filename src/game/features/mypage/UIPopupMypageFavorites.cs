@@ -6,8 +6,6 @@ namespace TOWN;
 /// <summary>The towns that the player has graded, a tab for each grade.</summary>
 public class UIPopupMypageFavorites : UIMyPageMenu
 {
-    const long LongAgo = 31 * TimeSpan.SecondsPerDay;
-
     public UITabs tab = null!;
     public ReuseGrid grid = null!;
 
@@ -44,14 +42,8 @@ public class UIPopupMypageFavorites : UIMyPageMenu
 
     static void Fill(UIWidgetHelper row, Favourite town) => row
         .SetPlayer("wdg_player", new(OtherPlayer.NameOf(town.name), town.level, town.photo, town.photo_url, town.town_rank))
-        .SetText("txt_time", LastSeen(town));
-
-    static string LastSeen(Favourite town)
-    {
-        long seen = town.time / TimeSpan.MillisecondsPerSecond;
-        if (TownRichFriend.Exists(town.id)) return Localization.Get("91 Always here");
-        return SyncTimeControl.Instance.EpochSeconds - seen >= LongAgo ? Localization.Get("90 Over a month ago") : OtherPlayer.Ago("92 {0} ago", seen);
-    }
+        .SetText("txt_time", TownRichFriend.Exists(town.id) ? Localization.Get("91 Always here")
+            : Acquaintance.Ago("92 {0} ago", town.time / TimeSpan.MillisecondsPerSecond));
 
     public void OnVisit(SceneObject row)
     {
