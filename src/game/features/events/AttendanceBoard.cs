@@ -95,9 +95,8 @@ public class AttendanceBoard
         random_reward_list.Clear();
     }
 
-    void LogCash(string purpose, int count, object payer) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
-        .AddString("event", purpose).AddNumber("count", count).AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone))
-        .AddNumber("index", Count - 1).AddString("id", $"{_kind}").AddClass(payer).AddTimeStamp().Send(immediate: true);
+    void LogCash(string purpose, int count, object payer) =>
+        Cash.Gain(count, purpose, payer).AddNumber("index", Count - 1).AddString("id", $"{_kind}").Send(immediate: true);
 
     // What does not get into the mailbox now stays owed, and is there at the next start.
     void MailScroll(int id, int count)

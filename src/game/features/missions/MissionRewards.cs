@@ -52,13 +52,8 @@ static class MissionRewards
     public static void ShowName(int id, SceneObject target) =>
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(id)).End().Show(target, new(0, 50, 0));
 
-    public static void LogCash(string purpose, int count, object payer, int? id = null)
-    {
-        var log = LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", purpose)
-            .AddNumber("count", count).AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone));
-        if (id is { } subject) log.AddID(subject);
-        log.AddClass(payer).AddTimeStamp().Send(immediate: true);
-    }
+    public static void LogCash(string purpose, int count, object payer, int? id = null) =>
+        Cash.Gain(count, purpose, payer).AddID(id).Send(immediate: true);
 
     /// <summary>Cash is reported at once and with its purpose, anything else with the next batch.</summary>
     public static void Log(string purpose, RewardData reward, object payer)

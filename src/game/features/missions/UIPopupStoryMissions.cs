@@ -129,10 +129,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
         if (IsComplete(mission)) GameEvent.Publish(MISSION_COMPLETE, mission.id, 1);
         UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), mission.title);
         GameEvent.Publish(CASH_USE, count: subject.cash);
-        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "스토리 미션 즉시완료")
-            .AddNumber("rt_code", 0).AddNumber("index", index).AddNumber("count", subject.cash)
-            .AddNumber("total", User.me.info.Cash).AddID(mission.id).AddTimeStamp().AddClass(this)
-            .Send(immediate: true);
+        Cash.Record(subject.cash, "스토리 미션 즉시완료", this).AddNumber("rt_code", 0).AddNumber("index", index).AddID(mission.id).Send(immediate: true);
         RefreshEntries();
     }
 

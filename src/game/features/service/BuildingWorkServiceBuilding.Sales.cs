@@ -86,7 +86,7 @@ public partial class BuildingWorkServiceBuilding
     {
         int cash = sale_rewards.Where(reward => reward.id.IsCurrency(KZMType.BlueStone)).Sum(reward => reward.count);
         HandOut(Data.name);
-        if (cash > 0) LogCashReward(cash);
+        if (cash > 0) Cash.Gain(cash, "손님 주문 보상", this).Send(immediate: true);
         SetState(STATE.OPEN);
         UpdateWidget();
         Save(true);
@@ -114,10 +114,4 @@ public partial class BuildingWorkServiceBuilding
         foreach (var reward in rewards) GameEvent.Obtain(reward.id, reward.count);
         UIPopupReward.Popup().SetTitle(title).AddList(rewards).Open(true);
     }
-
-    void LogCashReward(int count) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
-        .AddString("event", "손님 주문 보상")
-        .AddNumber("count", count)
-        .AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone))
-        .AddClass(this).AddTimeStamp().Send(immediate: true);
 }

@@ -127,9 +127,7 @@ public abstract partial class StorySetPopup : UIPopup
         GameEvent.Publish(CASH_USE, count: subject.cash);
         Missions.Value(mission.id, index, subject.count);
         GameEvent.Publish(MISSION_UPDATE);
-        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", nameof(OnInfoQuickComplete))
-            .AddNumber("index", index).AddNumber("count", subject.cash).AddNumber("total", User.me.info.Cash)
-            .AddID(mission.id).AddTimeStamp().AddClass(this).Send(immediate: true);
+        Cash.Record(subject.cash, nameof(OnInfoQuickComplete), this).AddNumber("index", index).AddID(mission.id).Send(immediate: true);
         info.InfoRefresh();
     }
 

@@ -98,10 +98,7 @@ public partial class Chapter
 
     void LogFirstCash(List<TownGlobalSetting.GAME_REWARD.ITEM> gift)
     {
-        if (gift.Find(item => item.id.IsCurrency(KZMType.BlueStone)) is not { } cash) return;
-        LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "첫 튜토리얼 보상")
-            .AddNumber("count", cash.count).AddNumber("total", User.me.info.Cash)
-            .AddClass(this).AddTimeStamp().Send(true);
+        if (gift.Find(item => item.id.IsCurrency(KZMType.BlueStone)) is { } cash) Cash.Gain(cash.count, "첫 튜토리얼 보상", this).Send(immediate: true);
     }
 
     IEnumerator BuildSunbed()
