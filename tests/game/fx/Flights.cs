@@ -63,8 +63,11 @@ public class Flights
         BaseObjectMovement.rewardCreate(KZMType.Recipe, 5, good, Middle, Space.Self);
         BaseObjectMovement.rewardCreate(KZMType.Recipe, 7, good, Vector3.Zero, Space.Self);
         Assert.Equal(["x2", "x5"], World.FindAll<ObtainObjectMovement>().Select(flight => flight.text.Text).Order());
+        Run(.2f);
+        BaseObjectMovement.rewardCreate(KZMType.Recipe, 4, good, Middle, Space.Self);       // of another deed
         Run(3);
-        Assert.Equal(["0.0 GOODS_MOVE 0", "0.0 STORAGE_UPDATE 7", "0.9 STORAGE_UPDATE 2", "1.7 STORAGE_UPDATE 5"], told);
+        Assert.Equal(["0.0 GOODS_MOVE 0", "0.0 STORAGE_UPDATE 7", "0.2 GOODS_MOVE 0",
+            "0.9 STORAGE_UPDATE 2", "1.1 STORAGE_UPDATE 4", "1.7 STORAGE_UPDATE 5"], told);
         Assert.Empty(World.FindAll<BaseObjectMovement>());
         // Those have left: a later one does not wait for them.
         BaseObjectMovement.rewardCreate(KZMType.Recipe, 3, good, Middle, Space.Self);

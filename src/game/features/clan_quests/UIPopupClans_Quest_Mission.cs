@@ -295,7 +295,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     static void FlyReward(string picture, int score, SceneObject slot)
     {
         var from = UITools.GetPosition(slot);
-        BaseObjectMovement.Reset();
         BaseObjectMovement.Create("ui_obtain_object", picture, 0, from, Space.Self, UITools.GetPosition(Root.storage_widget), Space.Self,
             () => GameEvent.Publish(STORAGE_UPDATE));
         if (!Clans.IsJoinClan()) return;
@@ -361,7 +360,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         UIToast.Message("-1", button);
         if (mission.RowOf(task) is not { } row) return;
-        BaseObjectMovement.Reset();
         BaseObjectMovement.Create("ui_club_mission_use", "", 0, UITools.GetPosition(button), Space.Self, UITools.GetPosition(row), Space.Self);
     }
 

@@ -324,7 +324,6 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             .Select(row => new Item(row.id, Dice.Range(row.min, row.max + 1))).Where(item => item.count > 0).ToList();
         Clans.REWARD_BOX(box.unique_code, drawn, () =>
         {
-            UI.BaseObjectMovement.Reset();
             foreach (var item in drawn) GameEvent.Obtain(item.id, item.count, UITools.GetPosition(menu));
             LogEventHelper.Rewards(drawn, this).Send(immediate: false);
             Storage.boxs.Remove(box);

@@ -243,7 +243,6 @@ public class UIPopupFireworksRefundPopup : Component
 
     public void Refund()
     {
-        UI.BaseObjectMovement.Reset();
         foreach (var (item, _) in retund_targets) AssetHelper.SetCount(item.ticket_id, 0);
         foreach (var item in Given)
             GameEvent.Obtain(item.id, item.count, UITools.GetPosition(reward_items));

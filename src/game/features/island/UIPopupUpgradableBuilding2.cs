@@ -138,7 +138,6 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         StopUpdateMaterial();
         foreach (var item in package.daily_values)
         {
-            UI.BaseObjectMovement.Reset();
             GameEvent.Obtain(item.id, item.count);
             USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         }
@@ -203,6 +202,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     void Give(Item reward, SceneObject? from, string source)
     {
         if (reward.count < 1) return;
+        // The stages move on at once: a second reward that waited for the first would hang over the next one's.
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(reward.id, reward.count, from != null ? UIPosition.Instance.GetLocalPosition(from) : default);
         if (reward.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(reward.count, source, this).Send(immediate: true);

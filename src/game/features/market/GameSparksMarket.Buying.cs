@@ -104,7 +104,6 @@ public partial class GameSparksMarket
     public static void Market_GetItem(ITEM? slot, Vector3 position)
     {
         if (slot == null || slot.buy != MyId) return;
-        UI.BaseObjectMovement.Reset(1);
         GameEvent.Publish(NEWSTAND_BUY, slot.id, slot.count);
         GameEvent.Publish(GOODS_OBTAIN, slot.id, slot.count, position);
         GameEvent.Publish(GOLD_USE, count: slot.cost);

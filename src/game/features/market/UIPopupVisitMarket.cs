@@ -108,7 +108,6 @@ public class UIPopupVisitMarket : UIMarketPage
     {
         if (offer.buy == MyId)
         {
-            UI.BaseObjectMovement.Reset();
             GameEvent.Publish(NEWSTAND_BUY, offer.id, offer.count);
             GameEvent.Publish(FRIENDS_NEWSTAND_BUY, offer.id, offer.count);
             GameEvent.Publish(GOODS_OBTAIN, offer.id, offer.count, start);

@@ -57,7 +57,6 @@ public class MineBlock : MineEntity
         var reward = new Item(item_id, item_count);
         if (GameDatabase.Instance.item_boxs.FindAll(row => row.id == item_id).GetRandom() is { } content)
             reward = new(content.item_id, 1);
-        UI.BaseObjectMovement.Reset(1);
         if (type == KZMType.Currency && item_id != MineGame.FUEL_ID)
         {
             var start = game.transferer.TransferPositionToMineMapFromMain(

@@ -48,7 +48,6 @@ public class UIPopupMineStorage : Component
         {
             if (Held < amount) return;
             AssetHelper.SetCount(id, Held - amount);
-            UI.BaseObjectMovement.delay = 0;
             GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, GetCost(),
                 UIPosition.Instance.GetLocalPosition(main));
             _sold?.Invoke();

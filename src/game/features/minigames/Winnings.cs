@@ -24,11 +24,7 @@ public sealed class Winnings
         if (_hidden.TryDequeue(out var prize)) Fly(prize, UIPosition.Instance.GetLocalPosition(from));
     }
 
-    public static void Fly(Item prize, Vector3 start)
-    {
-        BaseObjectMovement.Reset(1);
-        Flights.Send(prize, start);
-    }
+    public static void Fly(Item prize, Vector3 start) => Flights.Send(prize, start);
 
     /// <summary>For a show that is cut short: the counters catch up at once.</summary>
     public void Settle()

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using UI;
 
 namespace TOWN;
 
@@ -16,7 +15,6 @@ static class MissionRewards
     /// <summary>Grants rewards, which fly from a widget to their counters. Boxes are opened, and what was in them is shown.</summary>
     public static void Pay(List<RewardData> rewards, SceneObject from, Action<RewardData>? paid = null)
     {
-        BaseObjectMovement.Reset();
         var boxes = rewards.Paid().ToLookup(reward => reward.id.Is(KZMType.Gacha));
         foreach (var reward in boxes[false])
         {

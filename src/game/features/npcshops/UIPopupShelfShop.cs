@@ -124,9 +124,6 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         buy.main.Active = false;
     }
 
-    protected static void HandOver(ShelfOffer offer, SceneObject cell)
-    {
-        UI.BaseObjectMovement.Reset(1);
+    protected static void HandOver(ShelfOffer offer, SceneObject cell) =>
         GameEvent.Obtain(offer.id, offer.count, UIPosition.Instance.GetLocalPosition(cell));
-    }
 }

@@ -134,7 +134,6 @@ public class NPCServiceStart : NPCServiceComplete
     IEnumerator _DoUpdate()
     {
         yield return StartRoutine(Progress.Over(duration, share => bar.Amount = share));
-        BaseObjectMovement.Reset(2);
         var start = UITools.GetPosition(point != null ? point : Object);
         foreach (var item in list) Flights.Send(item, start);
         SoundManager2.Instance.Play("pickup_2");

@@ -191,7 +191,6 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
         bool bonus = Lucky(BuffHelper.BonusObtainInFactory(User.me, Data.id, TicksOf(Now)));
         SetCompleteClear(slot);
         Save(false);
-        UI.BaseObjectMovement.Reset(2);
         GameEvent.Publish(GOODS_OBTAIN, id, bonus ? Yield + 1 : Yield, from);
         GameEvent.Publish(EXP_OBTAIN, 0, exp, from);
         GameEvent.Publish(GOOD_OBTAIN_IN_FACTORY, count: 1);

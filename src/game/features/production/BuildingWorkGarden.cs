@@ -114,7 +114,6 @@ public class BuildingWorkGarden : BuildingWorkField
         }
         int crop = _crop;
         _crop = 0;
-        UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(crop, Pieces, UITools.GetPosition(Object));
         GameEvent.Publish(GameEvent.BEHAVIOUR.GOOD_OBTAIN_IN_FACTORY, count: 1);
         Change();

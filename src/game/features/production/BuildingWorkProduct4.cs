@@ -253,7 +253,6 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
         ShelfChanged();
         Save(false);
         bool doubled = Lucky(BuffHelper.BonusObtainInProduct(User.me, Data.id, TicksOf(Now)));
-        UI.BaseObjectMovement.Reset(2);
         GameEvent.Publish(GOODS_OBTAIN, id, doubled ? 2 : 1, from);
         GameEvent.Publish(EXP_OBTAIN, 0, AssetHelper.GetRewardEXP(id), from);
         GameEvent.Publish(GOOD_OBTAIN_IN_PRODUCT, count: 1);

@@ -69,7 +69,6 @@ public class BuildingWorkTree : BuildingWork
             return;
         }
         FullAt(Now + Remaining + Fruit.duration);
-        UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(Fruit.id, 1, UITools.GetPosition(Object));
         GameEvent.Publish(GameEvent.BEHAVIOUR.GOOD_OBTAIN_IN_FACTORY, count: 1);
     }

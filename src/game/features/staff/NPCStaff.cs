@@ -86,7 +86,6 @@ public class NPCStaff : Selectable
         List<RewardData> earnings =
             [data!.Pay(property.level, UserHelper.GetRank()), .. data.bonus.Where(bonus => Dice.Range(1, 101) <= bonus.rate)];
         var from = UITools.GetPosition(ui);
-        UI.BaseObjectMovement.Reset(1);
         foreach (var earned in earnings) GameEvent.Obtain(earned.id, earned.count, from);
         GameEvent.Publish(STAFF_REWARD, ID, 1);
         var staff = User.me.staff;

@@ -173,7 +173,6 @@ public class BuildingWorkLandMark : BuildingWork
     {
         state.Value = STATE.IDLE;
         var from = UITools.GetPosition(Object);
-        UI.BaseObjectMovement.Reset(count: 3);
         foreach (var reward in Data!.rewards.Where(reward => reward.count > 0)) GameEvent.Obtain(reward.id, reward.count, from);
         foreach (var fence in fences)
         {

@@ -113,12 +113,8 @@ public readonly record struct Shelf(string Key)
     }
 
     /// <summary>A building's picture flies from one place of the interface to another.</summary>
-    public static void FlyOut(int id, System.Numerics.Vector3 from, SceneObject to)
-    {
-        UI.BaseObjectMovement.Reset(0);
-        UI.BaseObjectMovement.Create(
-            "ui_obtain_object_3", AssetHelper.GetResource(id), 0, from, Space.World, to.WorldPosition, Space.World);
-    }
+    public static void FlyOut(int id, System.Numerics.Vector3 from, SceneObject to) => UI.BaseObjectMovement.Create(
+        "ui_obtain_object_3", AssetHelper.GetResource(id), 0, from, Space.World, to.WorldPosition, Space.World);
 
     static bool Refuse(string key)
     {

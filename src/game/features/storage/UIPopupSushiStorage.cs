@@ -131,7 +131,6 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         {
             if (!main.Active) return;
             AssetHelper.SetCount(id, AssetHelper.GetCount(id) - amount);
-            UI.BaseObjectMovement.Reset();
             GameEvent.Publish(GOLD_OBTAIN, 0, Price, UITools.GetPosition(main));
             GameEvent.Publish(STORAGE_UPDATE);
             Close();

@@ -242,7 +242,6 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
         if (isPlayRewardEndTween || RewardAt(StringUtility.GetIndex(button.Name)) is not { complete: false } item)
             return;
         if (!AssetHelper.CheckRoom(item.id)) return;
-        UI.BaseObjectMovement.Reset(2);
         GameEvent.Obtain(item.id, item.total, UITools.GetPosition(button));
         item.Fill();
         PaintRewards();

@@ -216,7 +216,6 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     /// <summary>Takes the goods from the barn and lets the pay fly from the menu.</summary>
     protected void Exchange(BuildingWorkBoxes.ITEM order, List<Item> pay)
     {
-        UI.BaseObjectMovement.Reset(pay.Count);
         GameEvent.Use(order.id, order.total);
         Grant(pay);
     }

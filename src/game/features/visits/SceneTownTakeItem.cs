@@ -155,7 +155,6 @@ public class SceneTownTakeItem : Component
     public void OnTakeEvent(Item gift)
     {
         var from = building == null ? default : UITools.GetPosition(Pivot) + Vector3.UnitY * FlightLift;
-        UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(gift.id, gift.count, from);
         GameEvent.Publish(TOWN_TAKE, count: 1);
         if (building == null) return;

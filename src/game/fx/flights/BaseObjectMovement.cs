@@ -22,13 +22,15 @@ public class BaseObjectMovement : Component
 
     /// <summary>Cleared, the next flight of goods leaves the barn button still, and sets it again.</summary>
     public static bool BARN_ANIM_USE = true;
-    /// <summary>Seconds that the next flight waits for those before it; 0 begins a new batch.</summary>
-    public static float delay { get => (float)Math.Max(0, _free - Time.Now); set => _free = Time.Now + value; }
+    /// <summary>
+    /// Seconds that the next flight waits for those before it; 0 begins a new batch. So does every frame: what one deed brings is sent in one.
+    /// </summary>
+    public static float delay { get => _frame == Time.Frame ? _delay : 0; set => (_frame, _delay) = (Time.Frame, value); }
     /// <summary>The hop of what has no place in the HUD.</summary>
     public static readonly Vector3 barn2_offset = new(0, 80, 0);
 
-    /// <summary>When the next flight may leave.</summary>
-    static double _free;
+    static int _frame;
+    static float _delay;
 
     /// <summary>Fades by <see cref="CalcAlpha"/>.</summary>
     public Widget? widget;

@@ -56,7 +56,6 @@ public class BuildingWorkObstacle : BuildingWorkClearable
     {
         var chances = new Chances<RewardData>();
         foreach (var row in data.reward.Where(row => row.rate > 0)) chances.Push(row.rate, row);
-        UI.BaseObjectMovement.Reset(1);
         if (chances.Get() is { } won)
         {
             GameEvent.Obtain(won.id, won.count, UITools.GetPosition(building.Object));

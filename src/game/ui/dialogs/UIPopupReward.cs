@@ -159,7 +159,6 @@ public class UIPopupReward : UIPopupBase
         isSave = true;
         isGameEventPublish = true;
         delay_time_after_reward = 1;
-        if (!isView) BaseObjectMovement.Reset(1);
         if (flies) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
     }
 

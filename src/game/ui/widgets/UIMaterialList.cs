@@ -82,7 +82,6 @@ public class UIMaterialList : Component
 
     void Bought(Item need)
     {
-        UI.BaseObjectMovement.Reset();
         int missing = Missing(need);
         if (missing > 0 && onBought != null) onBought(need);
         else if (missing > 0) GameEvent.Obtain(need.id, missing);

@@ -53,7 +53,6 @@ public class UIPopupMail : UIPopup
 
     void OnAllReceiveEvent(List<MAIL> received)
     {
-        UI.BaseObjectMovement.Reset();
         foreach (var reward in received.GroupBy(mail => mail.reward_id, mail => mail.reward_count))
         {
             GameEvent.Obtain(reward.Key, reward.Sum());

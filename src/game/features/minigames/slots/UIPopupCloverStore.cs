@@ -147,7 +147,6 @@ public class UIPopupCloverShop : Component
         }
         if (ContentOf(row)?.materials is not { } content) return;
         var drawn = content[Weights.Draw(content.Select(one => one.rate))];
-        UI.BaseObjectMovement.Reset(1);
         GameEvent.Obtain(drawn.item, drawn.count, UIPosition.Instance.GetLocalPosition(entry));
         GameEvent.Use(KZMType.Clover, PriceOf(row));
         store.currency.Update();

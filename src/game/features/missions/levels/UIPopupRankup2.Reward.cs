@@ -176,7 +176,6 @@ public partial class UIPopupRankup2
         {
             if (_flown) return;
             _flown = true;
-            BaseObjectMovement.Reset();
             // Where another window was open or a town has loaded meanwhile, the counters have them already.
             bool counts = SceneTownCurrency.Instance.Unshown.Remove(level);
             foreach (var (gift, cell) in UserHelper.GetRankRewards(level).Zip(list)) Flights.Send(gift, MissionRewards.PlaceOf(cell), counts);

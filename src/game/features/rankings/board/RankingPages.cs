@@ -109,7 +109,6 @@ public abstract class UIPrizeRanking : UITabPage
 
     protected void Grant(List<Item> rewards)
     {
-        UI.BaseObjectMovement.Reset();
         var from = UIPosition.Instance.GetLocalPosition(Object);
         foreach (var item in rewards) GameEvent.Obtain(item.id, item.count, from);
     }

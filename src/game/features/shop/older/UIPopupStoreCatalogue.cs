@@ -178,7 +178,6 @@ public class UIPopupStoreBuild : UIPopupStoreCatalogue
         var offer = new ShopOffer(data);
         if (!offer.Free && !AssetHelper.CheckCurrency(offer.Price)) return;
         if (!offer.Free) GameEvent.Use(offer.Price);
-        UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(id, 1, UIPosition.Instance.GetLocalPosition(Object));
     }
 

@@ -58,7 +58,6 @@ public class UIPopupFishingReward : UIPopupFishingDialog
 
         List<Item> gains =
             [item, .. SceneTownReward.Instance != null ? SceneTownReward.Instance.FishingComplete() : []];
-        UI.BaseObjectMovement.Reset(gains.Count);
         foreach (var gain in gains) GameEvent.Obtain(gain.id, gain.count, UITools.GetPosition(slot));
         if (item.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(item.count, "낚싯배 보상", this).Send(immediate: true);
         reward.AddBoolean("get", true);

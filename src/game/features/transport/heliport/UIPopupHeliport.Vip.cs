@@ -176,11 +176,7 @@ public partial class UIPopupHeliport
         if (work.state != BuildingWorkAirlift.STATE.VIP_REWARD || !vip_reward.main.Active) return;
         int gift = vip_reward.reward_id;
         bool isBox = gift.Is(KZMType.Gacha);
-        if (gift != 0 && !isBox)
-        {
-            UI.BaseObjectMovement.Reset(1);
-            GameEvent.Obtain(gift, 1, UITools.GetPosition(vip_reward.reward_button));
-        }
+        if (gift != 0 && !isBox) GameEvent.Obtain(gift, 1, UITools.GetPosition(vip_reward.reward_button));
         work.MoveState(BuildingWorkAirlift.STATE.VIP_LEAVING);
         work.Save(false);
         OnClose();

@@ -146,7 +146,6 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
 
     void Put(ITEM box, int pieces, int experience)
     {
-        UI.BaseObjectMovement.Reset(1);
         if (experience > 0) GameEvent.Obtain(KZMType.Exp, experience, UITools.GetPosition(menu.Object));
         box.count += pieces;
         box.help_id = 0;
@@ -228,7 +227,6 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         if (container.rewards.ElementAtOrDefault(IndexOf(box)) is not { complete: false } reward) return;
         bool needsRoom = !IsTutorial && GameDatabaseSearch.Material(reward.id) is { type: not ItemData.TYPE.MINE };
         if (needsRoom && !AssetHelper.CheckBarn(reward.total)) return;
-        UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(reward.id, reward.total, UITools.GetPosition(box));
         if (reward.id.IsCurrency(KZMType.BlueStone))
             Cash.Gain(reward.total, nameof(OnRewardBox), this).AddNumber("index", IndexOf(box)).Send(immediate: true);
