@@ -74,8 +74,14 @@ static class Hand
     public static void Press(Vector2 at, int button = 0)
     {
         Move(at);
+        PressAtOnce(button);
+    }
+
+    /// <summary>Where the hand is already.</summary>
+    public static void PressAtOnce(int button = 0)
+    {
         _isDown = true;
-        Do(_touches && button == 0 ? new(InputKind.TouchDown, at, 1) : new(InputKind.Down, at, button));
+        Do(_touches && button == 0 ? new(InputKind.TouchDown, _place, 1) : new(InputKind.Down, _place, button));
     }
 
     [Step("press")]

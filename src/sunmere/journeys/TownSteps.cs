@@ -49,7 +49,13 @@ static class TownSteps
     static void PointAtGround(Vector2 place) => Hand.Move(Aim(Ground(place + new Vector2(.5f))));
 
     [Step("tap building _"), Step("tap building _ at _")]
-    static void Tap(string name, Vector2 place = default) => Hand.Tap(Aim(Find(name, place)));
+    static void Tap(string name, Vector2 place = default)
+    {
+        var building = Find(name, place);
+        while (!Pointer.Hears(Aim(building))) Journey.Frames(1);
+        Press(building);
+        Hand.Release();
+    }
 
     [Step("drag _ onto building _")]
     static void DragOnto(Token what, string name)
@@ -59,13 +65,13 @@ static class TownSteps
     }
 
     [Step("press building _")]
-    static void Press(string name) => Hand.Press(Aim(Find(name, default)));
+    static void Press(string name) => Press(Find(name, default));
 
     /// <summary>A long press, which picks it up.</summary>
     [Step("hold building _"), Step("hold building _ at _")]
     static void Hold(string name, Vector2 place = default)
     {
-        Hand.Press(Aim(Find(name, place)));
+        Press(Find(name, place));
         Journey.Seconds(LongPress);
         Hand.Release();
     }
@@ -248,10 +254,26 @@ static class TownSteps
     {
         var foot = Pixel(building.Object.WorldPosition);
         var around = Enumerable.Range(0, 200).Select(i => foot + Vector2.Create(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f)) * MathF.Sqrt(i) * 6);
-        uint mask = building.Object.GetBelow<Collider>() is { Object.Layer: Layers.Overlay } ? Layers.Mask("Overlay") : Town.pickMask;
-        foreach (var pixel in around.Where(IsInside))
-            if (Physics.Cast(Eye.RayAt(pixel), out var hit, mask) && Town.BuildingFromObject(hit.Object) == building && IsFree(pixel)) return pixel;
+        foreach (var pixel in around.Where(IsInside)) if (Reaches(building, pixel)) return pixel;
         return null;
+    }
+
+    static bool Reaches(BuildingBase building, Vector2 pixel)
+    {
+        uint mask = building.Object.GetBelow<Collider>() is { Object.Layer: Layers.Overlay } ? Layers.Mask("Overlay") : Town.pickMask;
+        return Physics.Cast(Eye.RayAt(pixel), out var hit, mask) && Town.BuildingFromObject(hit.Object) == building && IsFree(pixel);
+    }
+
+    /// <summary>Bubbles slide and pop up while the hand is on its way: it looks again before it presses.</summary>
+    static void Press(BuildingBase building)
+    {
+        Journey.Until(() =>
+        {
+            var at = Aim(building);
+            Hand.Move(at);
+            return Reaches(building, at);
+        }, $"bubbles keep sliding over {building.data?.name}");
+        Hand.PressAtOnce();
     }
 
     static Vector2 Aim(Vector3 point)
