@@ -154,6 +154,10 @@ static class AttractionSteps
         Journey.Until(() => slots.Any(IsAtLeisure), "nobody there is free to go", Patience);
         var leaving = slots.Where(IsAtLeisure).ToDictionary(slot => slot, slot => slot.guest);
         foreach (var slot in leaving.Keys) slot.SetPlayTime(Time.Step);
+        // Who began to order in that very frame, or to offer something, would wait for the player.
+        SceneTownActions.Instance.play = false;
+        Journey.Frames(1);
+        SceneTownActions.Instance.play = true;
         Journey.Until(() => leaving.All(stay => stay.Key.guest != stay.Value), "somebody stays", Patience);
     }
 
