@@ -91,6 +91,8 @@ static partial class Fiddler
         Step.Play($"have level {Level}");
         RepairSome();
         foreach (int id in Rarities.Where(id => GameDatabaseSearch.Building(id)!.level <= Level)) FeatureSteps.HaveBuilding(id, new(56, 25));
+        // Else the score rises at some later occasion, which may be the next start.
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
     }
 
     /// <summary>So that he meets each of the town's own buildings both in ruins and at work.</summary>
