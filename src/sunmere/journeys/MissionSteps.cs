@@ -80,6 +80,10 @@ static class MissionSteps
         GameEvent.Publish(goal.behaviour, goal.target, (int)Math.Ceiling(goal.count * percent / 100.0));
     }
 
+    /// <summary>On the HUD, where its entry is named after whichever task was drawn.</summary>
+    [Step("tap the clan task")]
+    static void TapClanTask() => Step.Play($"tap {User.me.mission.GetClubMission()!.id}");
+
     [Step("let bingo line _ pay row _")]
     static void SetPrize(int line, int row_id) => BuildingWorkDaily.bingo_rewards[line].id = row_id;
 
