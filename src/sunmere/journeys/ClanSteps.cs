@@ -85,6 +85,16 @@ static class ClanSteps
     static void JoinMine(string player) => Asked(player, "CLAN_EVENTS",
         new { handler = "CLAN_Join", _clan_id = GameSparksContents.Instance.clans.GetClanTag(), _open_type = 0 });
 
+    /// <summary>Also while the player on the screen has not signed in.</summary>
+    [Step("_ joins the clan named _")]
+    static void JoinNamed(string player, string clan)
+    {
+        using var store = Backend.Store.AsItIs(Hosting.DatabaseFile!);
+        string? tag = store.Text("SELECT tag FROM clan WHERE name = ?1", clan);
+        var reply = Asked(player, "CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = tag, _open_type = 0 });
+        if ((int?)reply["return_code"] != 0) throw new Refusal($"{player} heard {reply.ToJsonString()}");
+    }
+
     [Step("expect _ posts in the clan of _")]
     static void CountPosts(int count, string player)
     {
