@@ -57,6 +57,15 @@ static class FriendSteps
         Step.Play("wait 1s");
     }
 
+    /// <summary>How many have come is up to the neighbours.</summary>
+    [Step("collect the hearts of all letters")]
+    static void CollectHearts()
+    {
+        int due = AssetHelper.GetCount(KZMType.Heart) + GameSparksContents.Instance.social.Waiting.Sum(letter => letter.count);
+        Step.Play("tap town_gift_heart/btn_collect");
+        Step.Play($"expect {due} hearts");
+    }
+
     /// <summary>The player's game asks once a day what the neighbours have done.</summary>
     [Step("look in for _ days")]
     static void LookIn(int days)

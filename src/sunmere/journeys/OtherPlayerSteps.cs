@@ -5,7 +5,8 @@ namespace Sunmere;
 
 /// <summary>
 /// Other accounts on the journey's back end. In their JSON, &lt;me&gt; is the id of the player on the screen, &lt;clan&gt;
-/// the tag of his clan, &lt;Ben&gt; another's id, and &lt;mail&gt; that of the newest mail on the screen's machine.
+/// the tag of his clan, &lt;code&gt; his friend code, &lt;Ben&gt; another's id, and &lt;mail&gt; that of the newest mail on the screen's machine.
+/// A number stands for the neighbour of that row.
 /// </summary>
 static partial class OtherPlayerSteps
 {
@@ -63,9 +64,10 @@ static partial class OtherPlayerSteps
     {
         "me" => GameSparksHelpers.GetPlayerID(),
         "clan" => GameSparksHelpers.GetClanTag(),
+        "code" => GameSparksContents.Instance.auth.private_tag,
         "mail" => GameSparksContents.Instance.mails.list.MaxBy(mail => mail.time)?.id
             ?? throw new Refusal("the mailbox is empty"),
-        _ => Joined(blank).Id,
+        _ => int.TryParse(blank, out int neighbour) ? $"{neighbour:x24}" : Joined(blank).Id,
     };
 
     public static WirePlayer Joined(string name) => Players.GetValueOrDefault(name) ?? throw new Refusal($"{name} has not joined");
