@@ -42,11 +42,13 @@ static class GuestSteps
         guest.SetState(new NPCFSMStateIdleOnBeach());
     }
 
+    /// <summary>Who is there already begins his stay anew.</summary>
     [Step("have a guest in _")]
     static void Seat(int id)
     {
         var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
         if (!service.HasGuest()) service.Batch(SceneTown.Instance.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
+        foreach (var slot in service.slots) slot.SetPlayTime(service.GetPlayTime());
     }
 
     [Step("expect _ seated in _")]
