@@ -36,7 +36,8 @@ public partial class SceneTown
             BuildingSelect(UIPageInput.mouse_clicked_object, false, true);
             return;
         }
-        if (PickedAt(GetPosition().AsVector2()) is not { } target) return;
+        // A long press means what it began on: somebody may have walked in front of that since.
+        if ((long_press ? UIPageInput.mouse_clicked_object : PickedAt(GetPosition().AsVector2())) is not { } target) return;
         bool pickable = IsOwnTown && !EditMode;
         switch (target.Object.Tag)
         {

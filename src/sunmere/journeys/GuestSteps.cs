@@ -97,6 +97,22 @@ static class GuestSteps
         foreach (var good in GuestOrder.AllOf(SceneTown.map_id).First().Goods) GameEvent.Obtain(good.id, good.count);
     }
 
+    /// <summary>Before the long press has taken effect, somebody steps between the pointer and the building.</summary>
+    [Step("hold building _ behind a guest")]
+    static void HoldBehind(string name)
+    {
+        Step.Play($"press building {name}");
+        Journey.Seconds(TownSteps.LongPress / 2);
+        var guest = Town.guest.Add(default, null, 0).Get<NPCGuest>()!;
+        Physics.Cast(Town.PointerRay, out var held, Town.pickMask);
+        guest.Object.WorldPosition = held.Point - Town.PointerRay.Direction * 2 - Vector3.UnitY * .6f;
+        guest.collider.Enabled = true;
+        Journey.Seconds(TownSteps.LongPress / 2);
+        Hand.Release();
+        guest.movement.Warp(GuestHelper.Somewhere());
+        guest.Exit();
+    }
+
     /// <summary>Sets a case up: so many guests have time to be called to a building.</summary>
     [Step("have _ idle guests")]
     static void AwaitIdlers(int count) =>
