@@ -62,6 +62,11 @@ static class GameSteps
             Dig.GetBlock(cell.position + new Vector2(side, 1)) is { isInvincibility: true };
     }
 
+    /// <summary>Below the first rows the tables have several for each depth, and chance chooses among them.</summary>
+    [Step("let each depth of the mine have its row _")]
+    static void RigMine(int row) => GameDatabase.Instance.mineMapTable.ForEach(
+        line => line.depth = line.depth.Chunk(MineMapTable.SIZE).ElementAtOrDefault(row - 1)?.ToList() ?? line.depth);
+
     static string Shaft =>
         string.Concat(Dig.map.list.Select(cell => $"{cell.position}{cell.health}{cell.sight}{cell.item_id}"))
         + Dig.player.position + Dig.work.Fuel;
