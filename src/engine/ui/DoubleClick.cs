@@ -24,7 +24,8 @@ sealed class DoubleClick
     Vector2 _at, _last;
     int? _held;
     float _left, _goesOn;
-    // On whose button the row of clicks began, and in which frame. Whoever has closed a window by a click beside it means what lies there.
+    // Of the first button that the row of clicks has hit, and the frame in which it began. Whoever has closed a window by a click beside it means what
+    // lies there.
     ReadFirst? _window;
     int _began;
 
@@ -59,6 +60,7 @@ sealed class DoubleClick
             IsEcho = WouldEcho(e.At, e.Code);
             IsSecond = !IsEcho && Follows(e.At, e.Code);
             if (!GoesOn(e.At)) (_window, _began) = (ReadFirst.Of<Button>(Pointer.HitInWindow(e.At)), Time.Frame);
+            else if (_window == null && !IsEcho) _window = ReadFirst.Of<Button>(Pointer.HitInWindow(e.At));
             if (!IsEcho) (_at, _picked, _held, _left) = (e.At, Pointer.PickedAt(e.At), e.Code, Seconds);
             (_last, _goesOn) = (e.At, LongestRest);
         }

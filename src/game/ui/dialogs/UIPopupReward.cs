@@ -18,6 +18,7 @@ public class UIPopupReward : UIPopupBase
     public Widget window = null!;
     public Flow grid = null!;
     public SceneObject item = null!;
+    public UIHurry hurry = null!;
     /// <summary>Runs once, when the dialog closes.</summary>
     public Callbacks @event = new();
 
@@ -134,21 +135,24 @@ public class UIPopupReward : UIPopupBase
     IEnumerator Play(bool fast)
     {
         Widgets.SetActive("wdg_gift", !fast);
-        if (!fast) yield return 1.5f;
+        hurry.Begin();
+        if (!fast) yield return hurry.Wait(1.5f);
         Widgets.SetActive("wdg_gift", false).SetActive("txt_effect", true);
         foreach (var slot in list)
         {
             slot.Get<Widget>()!.Alpha = 1;
             slot.Get<Tween>()!.PlayFromStart();
-            yield return SlotPause;
+            yield return hurry.Wait(SlotPause);
         }
-        yield return fast ? .2f : .5f;
+        yield return hurry.Wait(fast ? .2f : .5f);
+        hurry.End();
         Widgets.SetActive("wdg_buttons", true);
         isClick = true;
         while (!isReward) yield return null;
         float delay = delay_time_after_reward;
         HandOver();
-        if (delay > 0) yield return delay;
+        hurry.Begin();
+        if (delay > 0) yield return hurry.Wait(delay);
         Close();
     }
 
