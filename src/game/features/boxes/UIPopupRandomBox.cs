@@ -25,6 +25,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     public SceneObject table = null!, retry_grid = null!, info = null!, guide = null!;
     public SceneObject[] boxs = [], items = [];
     public Cheer cheer = null!;
+    public UIHurry hurry = null!;
 
     readonly Winnings _winnings = new();
     /// <summary>The prize that each card shows.</summary>
@@ -184,6 +185,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     /// <summary>Shows what the player can do now: start, pick a card, or decide about another.</summary>
     void Ask(string text, bool start = false, bool pick = false, bool retry = false)
     {
+        hurry.End();
         reward_item_select_mode = pick;
         retry_grid.Active = retry;
         Widgets.SetText("txt_desc", text).SetActive("btn_start", start);
@@ -193,11 +195,12 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
 
     IEnumerator _Reward_Step_1()
     {
+        hurry.Begin();
         SoundManager2.Instance.Play("swish");
         foreach (var (i, card) in cards.Index()) Body(card).ScaleFrom(Vector3.Zero, .3f + .08f * i).Eased(Ease.OutBack);
-        yield return 1f;
+        yield return hurry.Wait(1);
         ShowLeft();
-        yield return 2f;
+        yield return hurry.Wait(2);
         Ask(Localization.Get("80 Press Start to shuffle."), start: true);
     }
 
@@ -209,8 +212,11 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     static SceneObject Body(SceneObject card) => card.GetWidgetHelper().GetObject("wdg_card")!;
 
     /// <summary>Without a prize it is turned face down.</summary>
-    void Turn(SceneObject card, RewardData? prize) =>
+    void Turn(SceneObject card, RewardData? prize)
+    {
+        Body(card).CompleteTweens();
         Body(card).ScaleTo(new Vector3(0, 1, 1), TurnSeconds).OnFinished(() => ShowSide(card, prize));
+    }
 
     void ShowSide(SceneObject card, RewardData? prize)
     {
@@ -289,18 +295,20 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
 
     IEnumerator _Reward_Get(SceneObject card, RewardData prize)
     {
+        hurry.Begin();
         Turn(card, prize);
         SoundManager2.Instance.Play("open_10");
-        yield return .7f;
+        yield return hurry.Wait(.7f);
         SoundManager2.Instance.Play("pickup_1", "pickup_3", "pickup_4");
-        Body(card).PunchScale(new(.15f, .15f, 0), .6f);
+        // Who hurries does not see it, and his card, which still turns, would stay as narrow as it is now.
+        if (hurry.Object.Active) Body(card).PunchScale(new(.15f, .15f, 0), .6f);
         cheer.Object.WorldPosition = card.WorldPosition;
         cheer.Play();
-        yield return 1.3f;
+        yield return hurry.Wait(1.3f);
         Body(card).Active = false;
         _winnings.Fly(card);
         ShowLeft();
-        yield return 2f;
+        yield return hurry.Wait(2);
         isPlay = false;
         if (cards.Count > 0)
         {
