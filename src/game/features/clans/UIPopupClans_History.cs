@@ -17,7 +17,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     public override bool Esc()
     {
         if (main_obj.Active) return true;
-        ViewClanClose();
+        if (Info.Esc()) ViewClanClose();
         return false;
     }
 
