@@ -38,7 +38,7 @@ sealed partial class Markup
 
     const int Deepest = 16;
     static Markup? _shared;
-    static string _root = "";
+    static int _edition;
 
     readonly Dictionary<string, Template> _templates = [];
     readonly Dictionary<string, (XElement At, string File)> _styles = [];
@@ -53,15 +53,12 @@ sealed partial class Markup
     {
         get
         {
-            if (_shared != null && _root == Resources.Root) return _shared;
-            (_shared, _root) = (new(), Resources.Root);
+            if (_shared != null && _edition == Resources.Edition) return _shared;
+            (_shared, _edition) = (new(), Resources.Edition);
             foreach (var file in Resources.FilesIn("layouts/lib", ".xml")) _shared.Broken.AddRange(_shared.Read(file));
             return _shared;
         }
     }
-
-    /// <summary>Library files are read anew at the next use.</summary>
-    public static void Forget() => _shared = null;
 
     public static string Short(string file) => Resources.NameOf(file);
 
@@ -149,7 +146,7 @@ sealed partial class Markup
     static List<string> FilesOf(string src)
     {
         const string Every = "/*.xml";
-        if (src.EndsWith(Every)) return [.. Resources.FilesIn(src[..^Every.Length], ".xml")];
+        if (src.EndsWith(Every)) return [.. Resources.FilesIn(src[..^Every.Length], ".xml").OrderBy(Resources.NameOf, StringComparer.Ordinal)];
         return Resources.File(Path.ChangeExtension(src, null), ".xml") is { } file ? [file] : [];
     }
 

@@ -9,7 +9,7 @@ public static class Resources
     static readonly Dictionary<Type, Func<string, Type, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
 
-    static readonly List<string> Over = [];
+    static List<string> Over { get; set; } = [];
 
     static Dictionary<string, List<string>> Files { get; set; } = [];
 
@@ -19,7 +19,7 @@ public static class Resources
     /// <summary>Where baked models, rendered sounds and the like are kept between starts.</summary>
     public static string Cache { get; set; } = "";
 
-    /// <summary>Another one as soon as other files stand behind the names. What is read from all of a folder at once is then read again.</summary>
+    /// <summary>Another one as soon as the files may say something else. What is read from all of a folder at once is then read again.</summary>
     public static int Edition { get; private set; }
 
     static Resources() => Use(FindRoot());
@@ -35,11 +35,9 @@ public static class Resources
     /// <summary>Reads from another folder from now on; tests bring their own.</summary>
     public static void Use(string root)
     {
-        (Root, Cache) = (root, CacheBeside(root));
-        Over.Clear();
+        (Root, Cache, Over) = (root, CacheBeside(root), []);
         Loaded.Clear();
         ListFiles();
-        Edition++;
     }
 
     // Where only somebody else may write, such as an administrator, it goes to the player's own folder.
@@ -63,10 +61,8 @@ public static class Resources
     /// </summary>
     public static void Lay(string folder)
     {
-        Over.Remove(folder);
-        Over.Add(folder);
+        Over = [.. Over.Where(other => other != folder), folder];
         ListFiles();
-        Edition++;
         Loaded.Clear();
         Layouts.Reload([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)]);
     }
@@ -75,14 +71,19 @@ public static class Resources
     public static string Place(string name) =>
         Over.Select(folder => Path.Combine(folder, name)).LastOrDefault(System.IO.File.Exists) ?? Path.Combine(Root, name);
 
+    // The content, or the folder over it that has the file.
+    static string FolderOf(string file) => Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) ?? Root;
+
     /// <summary>The opposite: a file's name within the content, or within the folder over it that has it.</summary>
-    public static string NameOf(string file) =>
-        Path.GetRelativePath(Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) ?? Root, file).Replace('\\', '/');
+    public static string NameOf(string file) => Path.GetRelativePath(FolderOf(file), file).Replace('\\', '/');
 
     /// <summary>The game's own file behind one that was laid over it, and has what that lacks by a slip or by its age; null when there is none.</summary>
     public static string? OwnBehind(string file) =>
-        Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) is { } over
+        FolderOf(file) is var over && over != Root
         && Path.Combine(Root, Path.GetRelativePath(over, file)) is var own && System.IO.File.Exists(own) ? own : null;
+
+    /// <summary>A file, and before it the game's own that it was laid over, if any: their lists complete each other.</summary>
+    public static IEnumerable<string> WithOwn(string file) => new[] { OwnBehind(file), file }.OfType<string>();
 
     // Other threads may be reading the old list.
     internal static void ListFiles()
@@ -97,6 +98,7 @@ public static class Resources
                 same.Add(file);
             }
         Files = found;
+        Edition++;
     }
 
     /// <summary>Says how a kind of thing is read from a file with one of these extensions (".xml").</summary>
@@ -145,16 +147,28 @@ public static class Resources
         return null;
     }
 
-    /// <summary>All files below a folder with this extension, in the order of their names.</summary>
+    /// <summary>All files below a folder with this extension, in the order of their names; what lies over the content comes last.</summary>
     public static IEnumerable<string> FilesIn(string folder, string extension) =>
         Files.Where(f => f.Key.StartsWith(folder + "/", StringComparison.OrdinalIgnoreCase)).SelectMany(f => f.Value)
-            .Where(f => f.EndsWith(extension, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal);
+            .Where(f => f.EndsWith(extension, StringComparison.OrdinalIgnoreCase))
+            .OrderBy(static f => Over.IndexOf(FolderOf(f))).ThenBy(static f => f, StringComparer.Ordinal);
 
     public static void Forget<T>(string path) => Loaded.Remove((typeof(T), path.Replace('\\', '/')));
 
     /// <summary>What a text file of the content says; null when there is none.</summary>
     public static string? Text(string path, string extension) =>
         File(path, extension) is { } file ? System.IO.File.ReadAllText(file) : null;
+
+    /// <summary>The lines of a list that others complete; none, and the log says why, when another program holds it.</summary>
+    internal static string[] LinesOf(string file)
+    {
+        try { return System.IO.File.ReadAllLines(file); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{NameOf(file)} cannot be read. {e.Message}");
+            return [];
+        }
+    }
 
     public static void ForgetAll<T>()
     {

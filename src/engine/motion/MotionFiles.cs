@@ -32,7 +32,8 @@ public static class MotionFiles
         Clips.Clear();
         Definitions.Clear();
         Found.Clear();
-        foreach (var file in Resources.FilesIn("clips", ".clips"))
+        // The first of a name counts, so one that was laid over the game's own takes its turn.
+        foreach (var file in Resources.FilesIn("clips", ".clips").OrderBy(Resources.NameOf, StringComparer.Ordinal))
         {
             ReadClips(file, fills: false);
             if (Resources.OwnBehind(file) is { } own) ReadClips(own, fills: true);

@@ -2,12 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pictures by name. <see cref="Main"/> holds all SVG and PNG files of content/icons and content/frames.</summary>
+/// <summary>Pictures by name: all SVG and PNG files of content/icons and content/frames, and the models.</summary>
 public sealed class Atlas
 {
     static readonly string[] Folders = ["icons", "frames"], Extensions = [".svg", ".png"];
-    static Atlas? _main;
-    static string _root = "";
     static Region _white;
     static int _whiteGeneration = -1;
 
@@ -15,6 +13,9 @@ public sealed class Atlas
     /// <summary>The models whose pictures have further names, by those names.</summary>
     readonly Dictionary<string, string> _modelAliases = [];
     readonly Dictionary<string, Icon?> _icons = [];
+    int _edition = -1;
+
+    Atlas() { }
 
     /// <summary>What the drawn pictures take here. They fill their pages up to a limit and then start anew.</summary>
     public static int BytesOfPages => AtlasPages.Bytes;
@@ -23,23 +24,31 @@ public sealed class Atlas
     {
         get
         {
-            if (_main != null && _root == Resources.Root) return _main;
-            (_main, _root) = (new(), Resources.Root);
-            foreach (var folder in Folders)
-                foreach (var extension in Extensions)
-                    foreach (var file in Resources.FilesIn(folder, extension)) _main.Add(Path.GetFileNameWithoutExtension(file), file);
-            if (Resources.File("icons/aliases", ".tsv") is { } aliases) _main.ReadAliases(aliases);
-            return _main;
+            field.Read();
+            return field;
         }
+    } = new();
+
+    void Read()
+    {
+        if (_edition == Resources.Edition) return;
+        _edition = Resources.Edition;
+        _files.Clear();
+        _modelAliases.Clear();
+        _icons.Clear();
+        foreach (var file in Folders.SelectMany(static folder => Resources.FilesIn(folder, "")))
+            if (Array.Exists(Extensions, file.EndsWith)) _files[Path.GetFileNameWithoutExtension(file)] = file;
+        if (Resources.File("icons/aliases", ".tsv") is not { } aliases) return;
+        foreach (var list in Resources.WithOwn(aliases).Reverse()) ReadAliases(list);
     }
 
-    // Lines of a picture and further names for it. A file of such a name wins.
+    // Lines of a picture and further names for it. A file of such a name wins, then the first line.
     void ReadAliases(string list)
     {
-        foreach (var names in File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')))
+        foreach (var names in Resources.LinesOf(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')))
         {
             if (_files.TryGetValue(names[0], out var file)) foreach (var alias in names[1..]) _files.TryAdd(alias, file);
-            else if (ModelShape.Exists(names[0])) foreach (var alias in names[1..]) _modelAliases[alias] = names[0];
+            else if (ModelShape.Exists(names[0])) foreach (var alias in names[1..]) _modelAliases.TryAdd(alias, names[0]);
             else Log.Warning($"icons/aliases.tsv: no picture '{names[0]}'");
         }
     }
@@ -54,6 +63,7 @@ public sealed class Atlas
     public Icon? Find(string? icon)
     {
         if (string.IsNullOrEmpty(icon)) return null;
+        Read();
         if (_icons.TryGetValue(icon, out var known)) return known;
         if (!_files.TryGetValue(icon, out var file))
         {
@@ -63,28 +73,6 @@ public sealed class Atlas
         try { known = new(icon, file); }
         catch (Exception e) { Log.Error(e, Path.GetRelativePath(Resources.Root, file)); }
         return _icons[icon] = known;
-    }
-
-    /// <summary>Whether a file belongs to the pictures of <see cref="Main"/>.</summary>
-    internal static bool Holds(string file) =>
-        Array.Exists(Extensions, file.EndsWith) && Array.Exists(Folders, folder => Resources.NameOf(file).StartsWith(folder + "/"));
-
-    /// <summary>Adds the picture of a file, or puts it in the place of an older one, whose further names it takes over.</summary>
-    public void Add(string icon, string file)
-    {
-        bool replaces = _files.TryGetValue(icon, out var older) && Path.GetFileNameWithoutExtension(older) == icon;
-        string[] names = replaces ? [.. _files.Keys.Where(name => _files[name] == older)] : [icon];
-        foreach (var name in names)
-        {
-            _files[name] = file;
-            _icons.Remove(name);
-        }
-    }
-
-    /// <summary>Has the pictures of models drawn again.</summary>
-    internal void ForgetModels()
-    {
-        foreach (var icon in _icons.Keys.Where(icon => !_files.ContainsKey(icon) && HasModel(icon)).ToArray()) _icons.Remove(icon);
     }
 
     /// <summary>A white spot of the pages, for plain areas.</summary>

@@ -82,17 +82,8 @@ public static class Layouts
     internal static void Reload(string[] files)
     {
         Builder.ForgetFaults();
-        Markup.Forget();
-        if (files.Any(static f => f.EndsWith(".tsv")))
-        {
-            Texts.Forget();
-            Canvas.TellAll("OnLocalize");
-        }
-        var pictures = files.Where(Atlas.Holds).ToArray();
-        foreach (var file in pictures) Atlas.Main.Add(Path.GetFileNameWithoutExtension(file), file);
-        bool models = files.Any(static f => Markup.Short(f).StartsWith("models/"));
-        if (models) Atlas.Main.ForgetModels();
-        if (models || pictures.Length > 0) AtlasPages.Clear();
+        AtlasPages.Clear();
+        if (files.Any(static f => f.EndsWith(".tsv"))) Canvas.TellAll("OnLocalize");
         var layouts = files.Where(static f => f.EndsWith(".xml")).ToArray();
         if (layouts.Length == 0) return;
         bool library = layouts.Any(static f => Markup.Short(f).StartsWith("layouts/lib/"));

@@ -11,8 +11,8 @@ public static class Texts
     static readonly Dictionary<string, string[]>.AlternateLookup<ReadOnlySpan<char>> RowsByPiece = Rows.GetAlternateLookup<ReadOnlySpan<char>>();
     static readonly List<string> Names = [];
     static readonly List<Fault> Twice = [];
-    static string _root = "", _language = "English";
-    static int _column;
+    static string _language = "English";
+    static int _column, _edition = -1;
 
     public static IReadOnlyList<string> Languages
     {
@@ -81,21 +81,15 @@ public static class Texts
 
     static void Read()
     {
-        if (_root == Resources.Root) return;
-        _root = Resources.Root;
+        if (_edition == Resources.Edition) return;
+        _edition = Resources.Edition;
         Rows.Clear();
         Names.Clear();
         Twice.Clear();
         var places = new Dictionary<string, string>();
-        foreach (var file in Resources.FilesIn("texts", ".tsv").SelectMany(file => new[] { Resources.OwnBehind(file), file }.OfType<string>()))
+        foreach (var file in Resources.FilesIn("texts", ".tsv").SelectMany(Resources.WithOwn))
         {
-            string[] lines;
-            try { lines = File.ReadAllLines(file); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-            {
-                Log.Error($"{Markup.Short(file)} cannot be read. {e.Message}");       // another program may hold it
-                continue;
-            }
+            var lines = Resources.LinesOf(file);
             if (lines.Length == 0 || !lines[0].StartsWith("key\t")) continue;      // a table of another kind
             var languages = lines[0].Split('\t')[1..];
             foreach (var language in languages) if (!Names.Contains(language)) Names.Add(language);
@@ -114,9 +108,6 @@ public static class Texts
         }
         _column = Names.IndexOf(_language);
     }
-
-    /// <summary>Tables are read anew at the next use.</summary>
-    internal static void Forget() => _root = "";
 }
 
 /// <summary>Sets the text of the label on its object by key, and again whenever the language changes.</summary>

@@ -30,7 +30,7 @@ public sealed partial class GameDatabaseImpl
     {
         if (Resources.File("texts/" + name, ".tsv") is not { } found) return;
         // What a host's file leaves out, be it a language, is the game's own.
-        foreach (var file in new[] { Resources.OwnBehind(found), found }.OfType<string>())
+        foreach (var file in Resources.WithOwn(found))
         {
             try
             {

@@ -44,13 +44,13 @@ public sealed class Files : IDisposable
     {
         Write(("icons/coin.svg", "<svg viewBox='0 0 9 9'/>"), ("icons/aliases.tsv", "coin\ticon_coin"), ("frames/sea.svg", "<svg viewBox='0 0 9 9'/>"),
             ("models/hut.model", "box 1,1,1 white"), ("models/palette.txt", "white #ffffff"), ("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo\ngo\tGo"),
-            ("clips/a.clips", "clip wave 1\n  . y 0:0 1:1\nclip bow 3\n  . y 0:0 3:1"),
+            ("clips/a.clips", "clip wave 1\n  . y 0:0 1:1\nclip bow 3\n  . y 0:0 3:1"), ("clips/b.clips", "clip wave 4\n  . y 0:0 4:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 100\nhum tap\n  sine C4 d 100"));
         var (hum, beep, hut) = (Sound("hum"), Sound("beep"), Atlas.Main.Find("hut"));
         Assert.Equal((9, 1), (Atlas.Main.Find("icon_coin")!.Size.X, MotionFiles.Clip("wave")!.Length));
 
         string over = Path.Combine(_folder, "bundle");
-        foreach (var (file, text) in new[] { ("models/hut.model", "ball 1 white"), ("models/palette.txt", "white #fffff"),
+        foreach (var (file, text) in new[] { ("icons/aliases.tsv", "coin\ticon_gold"), ("models/hut.model", "ball 1 white"), ("models/palette.txt", "white #fffff"),
             ("texts/a.tsv", "key\tEnglish\nok\tFine\ngo"),
             ("clips/a.clips", "clip wave 2\n  . y 0:0 2:1\nclip bow 3,5\n  . y 0:0 3:1"),
             ("sounds/a.sfx", "beep tap\n  sine C5 d 900\nhum tap\n  sine C4 d 100\nnew tap\n  sine C3 d 100") })
@@ -65,6 +65,7 @@ public sealed class Files : IDisposable
             File.WriteAllBytes(Path.Combine(over, file), picture.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray());
         }
         Resources.Lay(over);
+        Assert.True(Atlas.Main.Has("icon_gold"));
         Assert.Equal((4, 9, 2), (Atlas.Main.Find("icon_coin")!.Size.X, Atlas.Main.Find("sea")!.Size.X, MotionFiles.Clip("wave")!.Length));
         Assert.Equal(3, MotionFiles.Clip("bow")!.Length);        // a slip leaves the game's own
         Assert.Single(MotionFiles.Faults);
@@ -73,6 +74,11 @@ public sealed class Files : IDisposable
         Assert.Equal(("Fine", "No", "Go"), (Texts.Get("ok"), Texts.Get("no"), Texts.Get("go")));
         Assert.Same(hum, Sound("hum"));
         Assert.True(Sound("beep")!.Length > beep!.Length && Sound("new") != null);
+
+        // A virus scanner may still look into what has just been downloaded.
+        using var held = File.Open(Path.Combine(over, "icons/aliases.tsv"), FileMode.Open, FileAccess.Read, FileShare.None);
+        Resources.Lay(over);
+        Assert.True(Atlas.Main.Has("icon_coin"));
 
         static Sound? Sound(string name) => Resources.Load<Sound>("sounds/" + name);
     }

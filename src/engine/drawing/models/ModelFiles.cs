@@ -40,7 +40,7 @@ sealed class ModelFiles
     }
 
     static List<(string Text, TextLine Lines)> ReadList(string name) => Resources.File("models/" + name, ".txt") is { } file
-        ? [.. new[] { Resources.OwnBehind(file), file }.OfType<string>().Select(Read)] : [];
+        ? [.. Resources.WithOwn(file).Select(Read)] : [];
 
     static (string Text, TextLine Lines) Read(string file)
     {
