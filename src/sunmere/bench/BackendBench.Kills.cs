@@ -15,7 +15,7 @@ static partial class BackendBench
             var players = Enumerable.Range(0, PlayersOnAHost).Select(i => new BusyPlayer($"player {i}")).ToList();
             for (int left = kills / Hosts; left >= 0; left--)
             {
-                using var served = new Host(Path.Combine(folder, $"host{host}"));
+                using var served = new ServingHost(Path.Combine(folder, $"host{host}"));
                 Interlocked.Add(ref lost, players.Count(player => !player.FindsEverything(served.Post)));
                 if (left == 0) continue;
                 Together(players.Count + 1, i =>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Backend;
 using Engine;
@@ -20,7 +19,6 @@ static partial class BackendBench
 
     static void Rankings(string database, int players)
     {
-        const int Askings = 100;
         var now = DateTime.UtcNow;
         using var server = new Server(database, Resources.Root) { Clock = () => now, HasOneOwner = false };
         var player = new WirePlayer("rival", server.Answer).SignIn();
@@ -35,15 +33,7 @@ static partial class BackendBench
                     new JsonObject { ["receiverID"] = id, ["score"] = 1 + number % 5 });
         }
         foreach (var (key, attributes) in Lists)
-        {
-            var times = Enumerable.Range(0, Askings).Select(_ =>
-            {
-                long asked = Stopwatch.GetTimestamp();
-                player.Ask(key, attributes);
-                return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
-            });
-            Bench.Report($"backend.rankings.{key}", times.Order().ElementAt(Askings / 2), "ms", atMost: 10);
-        }
+            Bench.Report($"backend.rankings.{key}", Bench.Time(100, () => player.Ask(key, attributes)).Median, "ms", atMost: 10);
     }
 
     static void Settle(string database, List<string> crowd)

@@ -37,7 +37,7 @@ static partial class BackendBench
     static void Memory(string home)
     {
         const int Players = 8, Loads = 5;
-        using var host = new Host(home);
+        using var host = new ServingHost(home);
         var players = Enumerable.Range(0, Players).Select(number => new WirePlayer($"heavy {number}", host.Post).SignIn()).ToList();
         Together(Players, i =>
         {

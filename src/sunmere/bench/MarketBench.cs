@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.Json.Nodes;
-using System.Text.RegularExpressions;
 using Backend;
 using Engine;
 
@@ -34,12 +33,12 @@ static class MarketBench
         var told = new Acknowledged();
         var traders = Enumerable.Range(0, Traders).Select(i => new Trader($"trader {i}", told)).ToList();
         for (int left = kills; left >= 0; left--)
-            Serve(home, (host, post) =>
-            {
-                traders.ForEach(trader => trader.Join(post));
-                if (left == 0) traders.ForEach(trader => trader.CollectAll());
-                else TradeUntilKilled(traders, host);
-            });
+        {
+            using var host = new ServingHost(home);
+            traders.ForEach(trader => trader.Join(host.Post));
+            if (left == 0) traders.ForEach(trader => trader.CollectAll());
+            else TradeUntilKilled(traders, host.Process);
+        }
 
         // Nobody has sent a receipt, so all that the back end has ever handed out is still owed, beside what was paid and offered for it.
         using var store =
@@ -55,24 +54,6 @@ static class MarketBench
         Bench.Report("market.uncollected", Math.Abs(sold - collected), "sales", atMost: 0);
         Bench.Report("market.lost", told.Claims.Count(claim => !names.Contains(claim)), "claims", atMost: 0);
         Bench.Report("market.false-prices", told.Cheats.Count, "taken", atMost: 0);
-    }
-
-    static void Serve(string home, Action<Process, Func<string, string, string>> use)
-    {
-        var start = Session.Another("serve", "port=0", $"home={home}");
-        start.RedirectStandardOutput = true;
-        using var host = Process.Start(start)!;
-        try
-        {
-            using var client = new HttpClient();
-            var said = Regex.Match(host.StandardOutput.ReadLine() ?? "", @"backend=(.*)\?code=(\w+)").Groups;
-            use(host, WirePlayer.Over(client, said[1].Value, said[2].Value));
-        }
-        finally
-        {
-            host.Kill();
-            host.WaitForExit();
-        }
     }
 
     static void TradeUntilKilled(List<Trader> traders, Process host)
@@ -179,15 +160,7 @@ static class MarketBench
         using var server = new Server(database, Resources.Root);
         var player = new WirePlayer("browser", server.Answer).SignIn();
         Bench.Report("market.browse.stalls", Stalls(player).Count, "stalls", atLeast: 10);
-        List<double> times = [];
-        for (int i = 0; i < 500; i++)
-        {
-            string body = player.Body(Family, new { handler = "LOAD_Market", _auth_token = "", _count = 30 });
-            long asked = Stopwatch.GetTimestamp();
-            server.Answer(Family, body);
-            times.Add(Stopwatch.GetElapsedTime(asked).TotalMilliseconds);
-        }
-        Bench.Report("market.browse.median", times.Order().ElementAt(times.Count / 2), "ms", atMost: 5);
+        Bench.Report("market.browse.median", Bench.Time(500, () => Stalls(player)).Median, "ms", atMost: 5);
     }
 
     /// <summary>Written in one transaction: signing so many in would take minutes.</summary>
