@@ -38,19 +38,10 @@ public class Picture : Widget
     protected override void Fill(WidgetMesh mesh)
     {
         if (Texture is not { Id: not 0 } texture) return;
-        var (r, p) = (Rect, _part);
-        float width = r.Width * _amount, height = r.Height * _amount;
-        (r, p) = _way switch
-        {
-            FillWay.Right => (r with { X1 = r.X0 + width }, p with { X1 = p.X0 + p.Width * _amount }),
-            FillWay.Left => (r with { X0 = r.X1 - width }, p with { X0 = p.X1 - p.Width * _amount }),
-            FillWay.Up => (r with { Y1 = r.Y0 + height }, p with { Y1 = p.Y0 + p.Height * _amount }),
-            FillWay.Down => (r with { Y0 = r.Y1 - height }, p with { Y0 = p.Y1 - p.Height * _amount }),
-            _ => (r, p),
-        };
+        var p = _part.Filled(_way, _amount);
         // What a camera has drawn begins with its bottom row, a file with its top row.
         var (top, bottom) = texture.IsDrawn ? (p.Y1, p.Y0) : (1 - p.Y1, 1 - p.Y0);
-        mesh.Quad(r, new(0, p.X0, top, p.X1, bottom, 0, 0), Tint, Tint);
+        mesh.Quad(Rect.Filled(_way, _amount), new(0, p.X0, top, p.X1, bottom, 0, 0), Tint, Tint);
     }
 
     protected override void OnEnable()

@@ -25,4 +25,14 @@ public readonly record struct Rect(float X0, float Y0, float X1, float Y1)
     public Rect Join(Rect r) => new(MathF.Min(X0, r.X0), MathF.Min(Y0, r.Y0), MathF.Max(X1, r.X1), MathF.Max(Y1, r.Y1));
     public Rect Move(Vector2 by) => new(X0 + by.X, Y0 + by.Y, X1 + by.X, Y1 + by.Y);
     public Rect Grow(float by) => new(X0 - by, Y0 - by, X1 + by, Y1 + by);
+
+    /// <summary>The part that is filled one way, 0 to 1.</summary>
+    public Rect Filled(FillWay way, float amount) => way switch
+    {
+        FillWay.Right => this with { X1 = X0 + Width * amount },
+        FillWay.Left => this with { X0 = X1 - Width * amount },
+        FillWay.Up => this with { Y1 = Y0 + Height * amount },
+        FillWay.Down => this with { Y0 = Y1 - Height * amount },
+        _ => this,
+    };
 }

@@ -113,17 +113,11 @@ public class Sprite : Widget
     void Sliced(WidgetMesh mesh, Rect r, Icon icon, Rgba top, Rgba bottom)
     {
         var slice = icon.Slice;
-        if (_way is FillWay.Right or FillWay.Left)
+        if (_way is not (FillWay.None or FillWay.Clock))
         {
             if (_amount <= 0) return;
-            float width = MathF.Max(r.Width * _amount, MathF.Min(r.Width, slice.X + slice.Z));
-            r = _way == FillWay.Right ? r with { X1 = r.X0 + width } : r with { X0 = r.X1 - width };
-        }
-        else if (_way is FillWay.Up or FillWay.Down)
-        {
-            if (_amount <= 0) return;
-            float height = MathF.Max(r.Height * _amount, MathF.Min(r.Height, slice.Y + slice.W));
-            r = _way == FillWay.Up ? r with { Y1 = r.Y0 + height } : r with { Y0 = r.Y1 - height };
+            float borders = _way is FillWay.Right or FillWay.Left ? (slice.X + slice.Z) / r.Width : (slice.Y + slice.W) / r.Height;
+            r = r.Filled(_way, MathF.Max(_amount, MathF.Min(1, borders)));
         }
         var region = icon.At(Pixels(icon.Size.X), Pixels(icon.Size.Y));
         // Where there is not enough room, the borders shrink.
@@ -153,15 +147,8 @@ public class Sprite : Widget
     // The shown part of a picture without slices.
     (Rect, Region) Part(Rect r, Region source)
     {
-        float width = r.Width * _amount, height = r.Height * _amount, u = (source.U1 - source.U0) * _amount, v = (source.V1 - source.V0) * _amount;
-        return _way switch
-        {
-            FillWay.Right => (r with { X1 = r.X0 + width }, source with { U1 = source.U0 + u }),
-            FillWay.Left => (r with { X0 = r.X1 - width }, source with { U0 = source.U1 - u }),
-            FillWay.Up => (r with { Y1 = r.Y0 + height }, source with { V0 = source.V1 - v }),
-            FillWay.Down => (r with { Y0 = r.Y1 - height }, source with { V1 = source.V0 + v }),
-            _ => (r, source),
-        };
+        var part = new Rect(source.U0, source.V1, source.U1, source.V0).Filled(_way, _amount);      // v points down
+        return (r.Filled(_way, _amount), source with { U0 = part.X0, V0 = part.Y1, U1 = part.X1, V1 = part.Y0 });
     }
 
     // From twelve o'clock on, as triangles around the centre; each ends at a corner or at the middle of a side.
