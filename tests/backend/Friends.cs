@@ -104,7 +104,8 @@ public class Friends : Neighbourhood
         var waiting = ben.Ask("FRIEND_EVENTS", new { handler = "LOAD_FRIENDSHIP" })["receive_list"]!.AsArray();
         var list = waiting.Concat(waiting).Select(present => (string?)present!["id"]);
         var take = new { handler = "FRIENDSHIP_RECEIVE_LIST", list };
-        Assert.Equal([0, 2, 0], new[] { kim, ben, ben }.Select(who => (int)who.Ask("FRIEND_EVENTS", take)["count"]!));
+        // The first reply may be lost.
+        Assert.Equal([0, 2, 2], new[] { kim, ben, ben }.Select(who => (int)who.Ask("FRIEND_EVENTS", take)["count"]!));
         Assert.Equal(2, Send());
         // His game ended before it had booked them.
         ben.Part("USER_Info");

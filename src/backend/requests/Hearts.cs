@@ -65,8 +65,14 @@ static class Hearts
         const string Take = "UPDATE present SET taken = 1 WHERE id = ?1 AND receiver = ?2 AND NOT taken";
         Refused.Unless(list.Count <= FriendRules.PresentsListed, Refused.TooLarge);
         int count = HeartsInPresent * list.Count(id => call.Store.Run(Take, id, call.Me) > 0);
-        if (count > 0) Claims.Owe(call, $"presents {list[0]}", new(Heart, count));
-        return new { result = 0, count };
+        return new { result = 0, count = HandOut(call, $"presents {list.FirstOrDefault()}", count) };
+    }
+
+    /// <summary>Until the receipt has come they may be asked for again: the first reply can have been lost.</summary>
+    static int HandOut(Call call, string claim, int hearts)
+    {
+        if (hearts > 0) Claims.Owe(call, claim, new(Heart, hearts));
+        return Claims.CountOf(call, claim);
     }
 
     [Event("LOAD_HEART")]
@@ -116,11 +122,7 @@ static class Hearts
     {
         const string Take = "DELETE FROM letter WHERE id = ?1 AND receiver = ?2 RETURNING count";
         Refused.Unless(_list.list.Count <= MostLetters, Refused.TooLarge);
-        int count = _list.list.Sum(id => (int)call.Store.Number(Take, id, call.Me));
-        string claim = $"letters {_list.list.FirstOrDefault()}";
-        if (count > 0) Claims.Owe(call, claim, new(Heart, count));
-        // Until the receipt has come they may be asked for again: the first reply can have been lost.
-        else count = Claims.CountOf(call, claim);
+        int count = HandOut(call, $"letters {_list.list.FirstOrDefault()}", _list.list.Sum(id => (int)call.Store.Number(Take, id, call.Me)));
         if (count == 0) return new { return_code = LetterAnswer.NothingThere };
         return new { return_code = 0, count };
     }

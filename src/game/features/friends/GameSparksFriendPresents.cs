@@ -164,7 +164,7 @@ public class GameSparksFriendPresents : SocialService
         {
             receive_list.RemoveAll(present => ids.Contains(present.GetString("id") ?? ""));
             callback(count);
-            // Nothing is paid when an earlier answer was lost; those hearts come by mail, for want of a receipt.
+            // What is not paid comes by mail, for want of a receipt.
             if (count > 0) Services.save.Receipt([$"presents {ids[0]}"]);
             // More may have waited than are listed at a time.
             if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP(_ => onChange.OnNext(0));
