@@ -14,6 +14,9 @@ static class SharedBackend
 
     public static readonly TimeSpan CopyEvery = TimeSpan.FromHours(1);
 
+    /// <summary>Seconds between two looks at the host's settings.</summary>
+    const int LookEvery = 10;
+
     [Word("serve", "[port=N] [home=FOLDER] [--copy] [--developer]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)
     {
@@ -54,11 +57,15 @@ static class SharedBackend
         Log.Info($"On another machine the same line works as long as this runs there: ssh -N -L {port}:127.0.0.1:{port} {Environment.UserName}@{Environment.MachineName}");
         using var copies = new Timer(_ => server.KeepCopy(), null, TimeSpan.Zero, CopyEvery);
         // No frames run here that would note the time.
-        while (!stopped.IsSet)
+        bool ends = false;
+        for (int looks = 1; !ends; looks++)
         {
-            stopped.Wait(TimeSpan.FromSeconds(SteadyClock.NoteEvery));
-            SteadyClock.Note();
-            Preferences.Flush();
+            ends = stopped.Wait(TimeSpan.FromSeconds(LookEvery));
+            if (ends || looks % (SteadyClock.NoteEvery / LookEvery) == 0)
+            {
+                SteadyClock.Note();
+                Preferences.Flush();
+            }
             server.ReadSettings();
         }
         return 0;

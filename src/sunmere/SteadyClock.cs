@@ -10,7 +10,8 @@ namespace Sunmere;
 static class SteadyClock
 {
     const string LatestKey = "clock.latest", LeadKey = "clock.lead";
-    public const float NoteEvery = 10;
+    /// <summary>Seconds. Each note is a file that goes to the disk, and after a crash the back end's own file knows the time as well.</summary>
+    public const int NoteEvery = 60;
 
     /// <summary>So much of an absence always counts in full: a night's work is never lost to the lead.</summary>
     const long FullAbsence = 12 * TimeSpan.TicksPerHour;
