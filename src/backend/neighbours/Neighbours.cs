@@ -45,11 +45,12 @@ static class Neighbours
         store.Run("INSERT OR IGNORE INTO player VALUES (?1, ?2, NULL, 0)", neighbour.Id, neighbour.Tag));
 
     /// <summary>Has them do what fell due around the caller since he last looked.</summary>
-    public static void Advance(Call call)
+    /// <param name="pause">Milliseconds since then for which nothing is done: each time is a write to the disk.</param>
+    public static void Advance(Call call, long pause = ShortestPause)
     {
         if (call.Server.Content.Neighbours.Count == 0 || Find(call, call.Me) != null) return;
         long? last = (long?)call.Doc(Kind)?["time"];
-        if (call.Now - last < ShortestPause) return;
+        if (call.Now - last < pause) return;
         call.Keep(Kind, new() { ["time"] = call.Now });
         if (last == null) return;
         var meanwhile = new Meanwhile(call.Me, Math.Max(last.Value, call.Now - LongestCatchUp), call.Now);

@@ -15,7 +15,7 @@ static class Messages
     const string Senders = "ALTER TABLE push ADD COLUMN sender TEXT REFERENCES player ON DELETE SET NULL";
 
     const int Most = 10, PauseAlone = 30, PauseInCompany = 5;
-    const long Recently = 120_000;
+    const long Recently = 120_000, NeighboursPause = 20_000;
 
     /// <param name="due">Epoch milliseconds before which it is held back.</param>
     public static void Push(Call call, string player, string extCode, object data, long due = 0)
@@ -44,7 +44,7 @@ static class Messages
     {
         Refused.Unless(lastSyncTime < long.MaxValue / 2 && count > 0);
         Players.NoteSeen(call);
-        Neighbours.Advance(call);
+        Neighbours.Advance(call, NeighboursPause);
         call.Store.Run("DELETE FROM push WHERE player = ?1 AND handed BETWEEN 1 AND ?2", call.Me, lastSyncTime);
         // Each sender's first message goes before anybody's second: who sends many delays only his own.
         var waiting = call.Store.All("""
