@@ -81,6 +81,16 @@ static class ClanSteps
         Journey.Until(() => GameSparksContents.Instance.clans.IsJoinClan(), "the game has not heard of it");
     }
 
+    /// <summary>It takes in no neighbour then, who may else come at any moment of the hour; nor anybody else.</summary>
+    [Step("close my clan")]
+    static void Close() => SetEntrance(1);
+
+    [Step("open my clan")]
+    static void Reopen() => SetEntrance(0);
+
+    static void SetEntrance(int type) => BackendSteps.Server.ActAs(GameSparksHelpers.GetPlayerID(), "CLAN_EVENTS",
+        new { handler = "CLAN_Update", DATAS = new { _desc = "", _open_type = type, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } } });
+
     [Step("_ joins my clan")]
     static void JoinMine(string player) => Asked(player, "CLAN_EVENTS",
         new { handler = "CLAN_Join", _clan_id = GameSparksContents.Instance.clans.GetClanTag(), _open_type = 0 });
