@@ -51,6 +51,10 @@ static class GuestSteps
         foreach (var slot in service.slots) slot.SetPlayTime(service.GetPlayTime());
     }
 
+    /// <summary>Sets a case up: all its slots are free, also those from which somebody was about to go.</summary>
+    [Step("have nobody in _")]
+    static void Empty(int id) => Town.FindBuildingWork<BuildingWorkServiceBase>(id)!.SendGuestsAway();
+
     [Step("expect _ seated in _")]
     static void ExpectSeated(int count, string building)
     {
