@@ -107,6 +107,10 @@ static class OfferSteps
         Journey.Seconds(1);
     }
 
+    /// <summary>Else chance may lay nothing but these on the cards.</summary>
+    [Step("let the shard shop have no _")]
+    static void Withhold(int shard) => GameDatabase.Instance.shard_packages.RemoveAll(package => package.values[0].id == shard);
+
     /// <summary>The same for a card of the two shops that take cash.</summary>
     [Step("buy card _ of _")]
     static void BuyCard(int place, string page)
