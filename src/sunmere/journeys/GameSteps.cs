@@ -149,6 +149,17 @@ static class GameSteps
         }
     }
 
+    /// <summary>Beside the coins. Chance may else give what has just been used up.</summary>
+    [Step("let the alchemy tent add _ of _")]
+    static void RigTent(int count, int id)
+    {
+        foreach (var prize in GameDatabase.Instance.alchemy_rewards.SelectMany(row => row.rewards).SelectMany(group => group.list))
+        {
+            prize.id = id;
+            prize.count = count;
+        }
+    }
+
     static BuildingWorkRandomBox Waterfall => SceneTown.Instance.build.GetBelow<BuildingWorkRandomBox>()!;
 
     /// <summary>They come in this order, whichever cards are picked.</summary>
