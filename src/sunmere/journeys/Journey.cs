@@ -38,6 +38,8 @@ static class Journey
         var lines = stretch == 0 ? stretches[0] : [.. stretches[0].Where(l => l.Text.StartsWith("start")), .. stretches[stretch]];
         Session.Open(mode, arguments);
         _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
+        // Tables of chances draw by the time at which they are first asked.
+        ShiftClock(new((long)arguments.Number("seed", 0)));
         SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
         // Of a play of many sittings, each has chances of its own.
