@@ -56,7 +56,12 @@ static class OfferSteps
         Step.Play($"shot {popup}-question");
         Step.Play($"tap {popup}/btn_confirm");
         Step.Play($"expect {purse - offer.price} of {offer.Currency}");
-        Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
+        if (offer.id.IsIDType(KZMType.Gacha))
+        {
+            Step.Play("tap \"Collect\"");
+            Step.Play("expect no town_popup_reward");
+        }
+        else Step.Play($"expect {held + offer.count} of {offer.id}");
     }
 
     /// <summary>Asks a daily shop for the first offer that the full barn has no room for: others are bought all the same.</summary>
