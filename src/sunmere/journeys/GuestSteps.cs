@@ -42,13 +42,15 @@ static class GuestSteps
         guest.SetState(new NPCFSMStateIdleOnBeach());
     }
 
-    /// <summary>Who is there already begins his stay anew.</summary>
+    /// <summary>Where several of a kind stand, each gets one. Who is there already begins his stay anew.</summary>
     [Step("have a guest in _")]
     static void Seat(int id)
     {
-        var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
-        if (!service.HasGuest()) service.Batch(SceneTown.Instance.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
-        foreach (var slot in service.slots) slot.SetPlayTime(service.GetPlayTime());
+        foreach (var service in Town.build.GetAllBelow<BuildingWorkServiceBase>().Where(service => service.building.ID == id))
+        {
+            if (!service.HasGuest()) service.Batch(Town.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
+            foreach (var slot in service.slots) slot.SetPlayTime(service.GetPlayTime());
+        }
     }
 
     /// <summary>Sets a case up: all its slots are free, also those from which somebody was about to go.</summary>
