@@ -75,21 +75,24 @@ static class ClanSteps
     [Step("lead a clan named _")]
     static void Lead(string name)
     {
-        var form = new { _name = name, _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
-        BackendSteps.Server.ActAs(GameSparksHelpers.GetPlayerID(), "CLAN_EVENTS", new { handler = "CLAN_Create", DATAS = form });
+        Send("CLAN_Create", name, GameSparksClans.OPEN_TYPE.OPEN);
         GameSparksContents.Instance.clans.LOAD_CLAN_INFO(initialize: false);
         Journey.Until(() => GameSparksContents.Instance.clans.IsJoinClan(), "the game has not heard of it");
     }
 
     /// <summary>It takes in no neighbour then, who may else come at any moment of the hour; nor anybody else.</summary>
     [Step("close my clan")]
-    static void Close() => SetEntrance(1);
+    static void Close() => Send("CLAN_Update", "", GameSparksClans.OPEN_TYPE.CLOSE);
 
     [Step("open my clan")]
-    static void Reopen() => SetEntrance(0);
+    static void Reopen() => Send("CLAN_Update", "", GameSparksClans.OPEN_TYPE.OPEN);
 
-    static void SetEntrance(int type) => BackendSteps.Server.ActAs(GameSparksHelpers.GetPlayerID(), "CLAN_EVENTS",
-        new { handler = "CLAN_Update", DATAS = new { _desc = "", _open_type = type, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } } });
+    static void Send(string handler, string name, GameSparksClans.OPEN_TYPE entrance)
+    {
+        var form = new { _name = name, _desc = "", _open_type = (int)entrance, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
+        var reply = BackendSteps.Server.ActAs(GameSparksHelpers.GetPlayerID(), "CLAN_EVENTS", new { handler, DATAS = form });
+        if ((int?)reply["return_code"] != 0) throw new Refusal($"the clan's master heard {reply.ToJsonString()}");
+    }
 
     [Step("_ joins my clan")]
     static void JoinMine(string player) => Asked(player, "CLAN_EVENTS",

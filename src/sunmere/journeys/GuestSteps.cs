@@ -46,16 +46,20 @@ static class GuestSteps
     [Step("have a guest in _")]
     static void Seat(int id)
     {
-        foreach (var service in Town.build.GetAllBelow<BuildingWorkServiceBase>().Where(service => service.building.ID == id))
+        foreach (var service in Services(id))
         {
             if (!service.HasGuest()) service.Batch(Town.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
             foreach (var slot in service.slots) slot.SetPlayTime(service.GetPlayTime());
         }
     }
 
-    /// <summary>Sets a case up: all its slots are free, also those from which somebody was about to go.</summary>
+    /// <summary>Sets a case up: all slots are free, also those from which somebody was about to go.</summary>
     [Step("have nobody in _")]
-    static void Empty(int id) => Town.FindBuildingWork<BuildingWorkServiceBase>(id)!.SendGuestsAway();
+    static void Empty(int id) => Services(id).ForEach(service => service.SendGuestsAway());
+
+    static List<BuildingWorkServiceBase> Services(int id) =>
+        Town.build.GetAllBelow<BuildingWorkServiceBase>().FindAll(service => service.building.ID == id) is { Count: > 0 } found ? found
+            : throw new Refusal($"no {id} stands in the town");
 
     [Step("expect _ seated in _")]
     static void ExpectSeated(int count, string building)
