@@ -95,15 +95,18 @@ static class ClanSteps
     }
 
     [Step("_ joins my clan")]
-    static void JoinMine(string player) => Asked(player, "CLAN_EVENTS",
-        new { handler = "CLAN_Join", _clan_id = GameSparksContents.Instance.clans.GetClanTag(), _open_type = 0 });
+    static void JoinMine(string player) => Join(player, GameSparksContents.Instance.clans.GetClanTag());
 
     /// <summary>Also while the player on the screen has not signed in.</summary>
     [Step("_ joins the clan named _")]
     static void JoinNamed(string player, string clan)
     {
         using var store = Backend.Store.AsItIs(Hosting.DatabaseFile!);
-        string? tag = store.Text("SELECT tag FROM clan WHERE name = ?1", clan);
+        Join(player, store.Text("SELECT tag FROM clan WHERE name = ?1", clan));
+    }
+
+    static void Join(string player, string? tag)
+    {
         var reply = Asked(player, "CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = tag, _open_type = 0 });
         if ((int?)reply["return_code"] != 0) throw new Refusal($"{player} heard {reply.ToJsonString()}");
     }
